@@ -7,7 +7,7 @@ from fixtures import Days, changes
 import clock
 from game_tables import table
 import kit
-from rules import club_war
+from rules import arena, club_war, rankings
 from rules.role import PURSE
 
 READY, DONE, ALL, COMPLETE = 1, 3, 200, 100  # states of rewards and of achievements; the entries that a claim names
@@ -114,7 +114,9 @@ class PromisesTest(Days):
                 self.outlive(sample, **way)
                 self.assertEqual({}, self.changes(before), (sample, *way))
 
-    @mock.patch.object(club_war, "tell_result", lambda *args: None)  # its fights take another course after each thing that is given
+    # Fights of others take another course after each thing that is given.
+    @mock.patch.object(club_war, "tell_result", lambda *args: None)
+    @mock.patch.object(arena, "be_challenged", lambda *args: None)
     def test_side_modes_send_what_they_would_have_given(self):
         cases = {  # what is visited, what is done there, what collects with the ids that there may be
             "veteran": (("CG_Show_Arenanew", {"arena": {"fought": True, "points": 1500}}, "CG_PointReward_Arenanew", "index"),
@@ -146,6 +148,7 @@ class PromisesTest(Days):
                     kept = self.belongings()
             self.assertEqual({}, self.changes(kept), sample)
 
+    @mock.patch.object(rankings, "team_power", lambda game, key: 9)  # so that the player has a place by his strength, too
     def test_a_place_brings_what_its_ranking_shows(self):
         """Each letter tells the place."""
         cases = (  # the letter's title, where its prizes are shown, and the names of what a line has

@@ -30,11 +30,11 @@ class SeasonsTest(Days):
             self.player.state.setdefault(topic, {}).update(values)
 
     def test_what_was_earned_and_not_collected_comes_by_mail_without_a_visit(self):
-        fort = {"land": 2, "fort": 201, "since": clock.now(), "fetched": clock.now(), "watched": clock.now(), "morale": 100,
-                "garrison": 117, "team": [1]}
+        fort = {"land": 2, "fort": 201, "since": clock.now(), "fetched": clock.now(), "watched": clock.now() + WEEK * kit.HOUR, "morale": 100,
+                "garrison": 117, "team": [5001]}
         cases = (  # sample, what is visited, what is done there, hours, letters
             ("veteran", {"CG_WarHighest_Enter": {}}, {"war_highest": {"scores": {"1/10103": 1120}}}, WEEK, {"function_summit_war": 1}),
-            ("veteran", {"CG_Show_CrossPlane_Info": {"showType": 0}}, {"plane_war_day": {"fights": 3}}, WEEK,
+            ("veteran", {"CG_Show_CrossPlane_Info": {"showType": 0}}, {"plane_war": {"fought": 1}, "plane_war_day": {"fights": 3}}, WEEK,
              {"function_rift_war": 1, "Airship_MailFinal": 1}),
             ("veteran", {"CG_Show_Arenanew": {}}, {"arena": {"fought": True, "points": 1500}}, WEEK,
              {"function_arena": 1, "ArenaNew_Mail_Season": 1}),

@@ -46,6 +46,27 @@ class AllStarTest(ShippedPlayer):
             self.player.state["arena"]["points"] = 9999  # the best
             self.assertEqual(not opened, own_key(self.turn()) in all_star.field(self.turn(), all_star.season.now(self.turn())))
 
+    def test_ladder_and_league_pay_whoever_has_fought_and_are_remembered_as_they_ended(self):
+        for fights, looks in (0, True), (1, False), (1, True):
+            with self.subTest(fights=fights, looks=looks):
+                clock.ahead = 0
+                self.start("veteran")
+                self.player.state["schedules"]["all_star"]["start"] = clock.now() - 61 * kit.MINUTE  # the warm-up
+                self.ask("CG_Loading_Role")
+                before, shown = self.letters("AllStar_Mail_Prize"), dict(self.ask("CG_Show_AllStar"))["GC_Show_AllStar"]
+                for _ in range(fights):
+                    self.assertTrue(self.granted("CG_Challenge_AllStar", rank=shown["rank"] - 1))
+                ladder = [key for key in self.player.state["all_star_ladder"]["order"] if fights or key != own_key(self.turn())][:10]
+                clock.ahead += 8 / 60  # the league has been fought
+                league = looks and dict(self.ask("CG_AllStar_War_Info"))["GC_AllStar_War_Info"]["allStarWarInfoList"][:10]
+                clock.ahead += 30 / 60
+                self.ask("CG_Sys_GetTime")
+                self.assertEqual(2 * fights, self.letters("AllStar_Mail_Prize") - before)
+                edition = dict(self.ask("CG_AllStar_Rank_List"))["GC_AllStar_Rank_List"]["allStarList"][-1]["allStarLevelList"]
+                ended = [[player["roleKey"] for player in level["rankList"]] for level in edition]
+                self.assertEqual(ladder, ended[0])
+                self.assertEqual([player["roleKey"] for player in league or []], ended[1] if looks else [])
+
     def test_a_team_stays_as_it_is_while_its_round_is_fought(self):
         self.start("star4")
         self.ask("CG_Loading_Role")

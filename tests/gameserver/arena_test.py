@@ -22,7 +22,8 @@ class ArenaTest(Days):
         self.ask("CG_Show_Arenanew")
         self.ask("CG_Show_CrossPlane_Info", showType=0)
         self.ask("CG_Get_ClimbInfo")
-        self.player.state["arena"]["fought"] = True
+        for topic in "arena", "ranked_arena", "plane_war":
+            self.player.state[topic]["fought"] = True
         self.player.state["infinite_tower"]["best"] = 60
         self.ask("CG_Sys_GetTime")
         self.pass_time(3 * kit.DAY)
@@ -60,6 +61,7 @@ class ArenaTest(Days):
             return ()
         stakes = []
         self.ask("CG_Show_Arenanew")
+        self.pass_time(3 * kit.DAY)  # all begin with the same points
         with mock.patch.dict(kit.RULES, CG_Update_Role=look):
             self.ask("CG_Update_Role")
         self.assertGreater(stakes[0], stakes[1])
@@ -67,7 +69,8 @@ class ArenaTest(Days):
 
     def test_whoever_has_outgrown_the_season_meets_others_who_are_a_match(self):
         self.ask("CG_Show_Arenanew")
-        weakest = sorted(filter(rivals.is_at_home, rivals.strangers(360)), key=rivals.made_up_level)[:30]
+        turn = kit.Turn(self.player, None)
+        weakest = sorted((key for key in rivals.strangers(360) if rivals.is_at_home(turn, key)), key=rivals.made_up_level)[:30]
         state = self.player.state["arena"]
         state["rivals"] = {str(key): 1700 - 30 * place for place, key in enumerate(weakest)}
         place, own = (dict(self.ask("CG_Show_Arenanew"))["GC_Show_Arenanew"][name] for name in ("rank", "fightPower"))

@@ -35,6 +35,15 @@ class ClubTest(ShippedPlayer):
         self.assertEqual({each["id"]: each["bossFloor"] for each in ranked},
                          {each["id"]: each["bossLv"] for each in bosses if each["id"] in [club["id"] for club in ranked]})
 
+    def test_a_club_keeps_its_experience_when_the_player_joins(self):
+        self.start("veteran")
+        def experience():
+            return {each["clubName"]: each["exp"] for each in dict(self.ask("CG_Show_Club_Rank"))["GC_Show_Club_Rank"]["clubRankList"]}
+        before = experience()
+        self.join("The Night Bakers")
+        self.assertEqual("The Night Bakers", dict(self.ask("CG_Show_Club_Rank"))["GC_Show_Club_Rank"]["myClubName"])
+        self.assertEqual(before, experience())
+
     def test_a_club_is_as_far_as_before_when_one_comes_back(self):
         self.start("member")
         self.ask("CG_Get_Club_BossInfo")

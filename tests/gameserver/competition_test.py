@@ -32,6 +32,19 @@ class CompetitionTest(Days):
         self.assertGreaterEqual(len(fought["histroyEliminateInfoList"]), 4)
         self.assertEqual(0, competition.own_score(kit.Turn(self.player, None)), "each has points of its own")
 
+    def test_the_ranking_has_those_who_play_and_the_place_that_is_paid(self):
+        self.ask("CG_Loading_Role")
+        self.ask("CG_ContestSignup", teamNum=0)
+        self.pass_time(sum(competition.tournament.lengths[:-1]))  # to the rest
+        self.ask("CG_Sys_GetTime")
+        letter = next(each for each in self.player.answers["GC_Get_Email_List"]["getEmailList"] if each["title"] == "Competition_Mail_Place")
+        final = dict(self.ask("CG_Get_MainContestInfo"))["GC_Get_Eliminate"]["histroyEliminateInfoList"]
+        ranked = [player["roleKey"] for player in dict(self.ask("CG_Show_Rank", rankType=competition.RANKING))["GC_Show_Rank"]["rankInfoList"]]
+        self.assertEqual({player["roleKey"] for match in final for player in match["contestRoleList"]}, {*ranked[:8]})
+        self.assertEqual(final[-1]["winuid"], ranked[0])
+        place = dict(self.ask("CG_Self_Rank", rankType=competition.RANKING))["GC_Self_Rank"]["rank"]
+        self.assertEqual([str(place)], letter["contentParamList"])
+
     def test_a_day_pays_a_place_once_also_if_its_end_is_seen_on_the_next_one(self):
         self.start("keeper")
         self.ask("CG_Loading_Role")
@@ -40,7 +53,7 @@ class CompetitionTest(Days):
             turn = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player))
             state = competition.known(turn)
             state.update(own=[{}], finals=state["last"]["finals"])
-            with mock.patch.object(competition, "place", return_value=1):
+            with mock.patch.object(competition.rankings, "place", return_value=1):
                 stage = competition.tournament.now(turn)
                 competition.resting(turn, stage._replace(start=stage.start + (fought - 1) * kit.DAY))
             state["own"] = []

@@ -132,17 +132,17 @@ class CrossAllianceTest(Days):
             tasks = dict(self.ask("CG_Show_CrossMine_Task"))["GC_Show_CrossMine_Task"]["crossMineTaskList"]
             self.assertIn(85, [task["taskProgress"] for task in tasks])  # what was won counts as collected
 
-    def test_attacks_have_come_while_the_player_was_away(self):
+    def test_attacks_come_with_the_clock_whether_or_not_the_player_looks(self):
         self.start("leader")
         self.ask("CG_Show_CrossMine_Info")
         hero = dict(self.ask("CG_Loading_Role"))["GC_HeroDetailedList_Show"]["showHeroDetailedList"][0]["key"]
         began = clock.now()
         self.player.state["cross_alliance"]["own"] = [{"land": 2, "fort": 201, "since": began, "fetched": began, "watched": began, "morale": 100,
                                                        "garrison": 117, "team": [hero]}]
-        self.pass_time(13 * kit.HOUR)
-        self.ask("CG_Show_CrossMine_Info")
+        self.pass_time(25 * kit.HOUR)
+        self.ask("CG_Sys_GetTime")
         reports = dict(self.ask("CG_Show_CrossMine_Reports"))["GC_Show_CrossMine_Reports"]["crossMineReportList"]
-        self.assertEqual([each["battleTime"] - began for each in reports], [12 * kit.HOUR, 6 * kit.HOUR])
+        self.assertEqual([each["battleTime"] - began for each in reports], [24 * kit.HOUR, 12 * kit.HOUR])
         seen = [name for name, _ in self.ask("CG_CrossMine_PlayReport", combatBackKey=reports[1]["combatBackKey"])]
         self.assertEqual(seen, ["GC_CrossMine_PlayReport", "GC_Grab_Result", "GC_PVP_Battle"])
         self.assertNotIn("GC_PVP_Battle", dict(self.ask("CG_CrossMine_PlayReport", combatBackKey="0")))
@@ -162,10 +162,12 @@ class CrossAllianceTest(Days):
         self.ask("CG_Sys_GetTime")
         self.assertEqual([], self.player.state["formations"]["117"])
 
-    def test_nobody_attacks_his_own_club(self):
+    def test_nobody_attacks_his_own_club_or_has_more_forts_than_he_can_hold(self):
         self.start("leader")
         self.ask("CG_Loading_Role")
         self.ask("CG_Show_CrossMine_Info")
+        held = [holder for holder in self.player.state["cross_alliance"]["holders"].values() if holder]
+        self.assertLessEqual(max(map(held.count, held)), 2)
         state, turn = self.player.state["cross_alliance"], kit.Turn(self.player, None)
         clubs = {cross_alliance.club_of(turn, key) for key in state["rivals"]}
         self.assertEqual(clubs - {"The Long Table"}, {cross_alliance.club_of(turn, key) for key in cross_alliance.attackers(turn, state)})
@@ -193,6 +195,8 @@ class CrossAllianceTest(Days):
             for kind in (cross_alliance_rankings.OWN_CLUB, cross_alliance_rankings.VICTORIES, cross_alliance_rankings.SUPPLIES, cross_alliance_rankings.CLUBS))
         for each in clubs:
             self.assertEqual(each["pebbleNum"], sum(player["pebbleNum"] for player in players if player["clubName"] == each["clubName"]))
+        holders = {*self.player.state["cross_alliance"]["holders"].values()} - {0}
+        self.assertLessEqual(holders, {player["humanId"] for player in players})
         self.assertIn(sum(each["pebbleNum"] for each in own), [each["pebbleNum"] for each in clubs if each["clubName"] == "The Long Table"])
         for each in victories:  # a share that some number of fights gives
             self.assertIn(each["odds"], [round(kit.WHOLE * each["winNum"] / fights) for fights in range(each["winNum"], 200)])

@@ -28,7 +28,7 @@ class CrossArenaTest(Days):
     def test_a_dan_that_was_reached_is_rewarded_after_lost_matches(self):
         self.ask("CG_Show_CrossArena", rankType=0, type=0)
         state = self.player.state["cross_arena"]
-        state.update(points=210, top=0, taken=[])
+        state.update(points=210, top=0, taken=[], fought=1)
 
         def rewards():
             return [each["status"] for each in dict(self.ask("CG_Reward_Info", rewardType=OF_DANS))["GC_Reward_Info"]["rewardStatusBeanList"]]
@@ -53,6 +53,9 @@ class CrossArenaTest(Days):
             self.assertEqual(found, bool(reports), opened)
             shown = dict(self.ask("CG_Show_CrossArena", rankType=1, type=0))["GC_Show_CrossArena"]
             self.assertEqual(found, shown["myArenaRank"]["roleKey"] in [each["roleKey"] for each in shown["arenaRankList"]], opened)
+            self.pass_time(7 * kit.DAY)
+            self.assertNotIn("GC_Sys_Reward", dict(self.ask("CG_Show_CrossArena", rankType=1, type=0)), "it is paid to those who fight")
+            clock.ahead = 0
 
     def test_nothing_calls_into_the_world_arena_between_two_seasons(self):
         self.ask("CG_Show_CrossArena", rankType=0, type=0)

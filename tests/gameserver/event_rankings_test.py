@@ -5,6 +5,7 @@ from unittest import mock
 from fixtures import Days, Login
 import kit
 from rules import event_rankings, role
+from rules.shared import rivals
 
 
 class RacesTest(Days):
@@ -14,6 +15,8 @@ class RacesTest(Days):
             return {entry["roleKey"]: entry["score"] for entry in entries}
 
         self.start("reveller")
+        self.ask("CG_Loading_Role")
+        self.pass_time(4 * kit.DAY)
         home, towns = points("Show_CrossRecruit_Info"), points("Show_CrossRecruit_ServerRankInfo")
         both = home.keys() & towns.keys()
         self.assertTrue(both)
@@ -31,6 +34,7 @@ class RacesTest(Days):
         self.start("patron")
         self.ask("CG_Loading_Role")
         turn, race = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player)), self.start_race()
+        race.update(startTime=kit.now() - 5 * kit.DAY, endTime=kit.now())
         for recruits, letters in (1, 0), (5, 0), (10, 1):
             with mock.patch.object(event_rankings, "points", return_value=recruits * kit.constants()["recruitGetPoints"]):
                 before = self.mails("Race_Mail")
@@ -61,9 +65,20 @@ class RacesTest(Days):
         self.ask("CG_Loading_Role")
         turn = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player))
         race = event_rankings.activities.of_type(turn, event_rankings.POWER)
-        with mock.patch.object(event_rankings.rankings, "own_entry", return_value={"rank": 40}):
-            for began, expected in (race["startTime"], event_rankings.place_alone(turn)), (kit.now() + 1, 40):
+        with mock.patch.object(event_rankings.rankings, "place", return_value=40):
+            self.player.state["helpers_count"]["since"] = race["startTime"] + 1
+            for began, expected in (race["startTime"], event_rankings.place_alone(turn, event_rankings.POWER)), (kit.now() + 1, 40):
                 self.assertEqual(expected, event_rankings.own_place(turn, race | {"startTime": began}))
+
+    def test_a_race_that_is_under_way_keeps_its_runners(self):
+        LEVELS = 2
+        for had_begun in False, True:
+            self.start("reveller")
+            if had_begun:  # in a world from before the places were those of an arena
+                self.player.state["helpers_count"] = {"since": kit.now() - kit.DAY}
+            self.ask("CG_Loading_Role")
+            listed = {each["roleKey"] for each in dict(self.ask("CG_Show_Rank", rankType=LEVELS))["GC_Show_Rank"]["rankInfoList"]}
+            self.assertEqual(had_begun, len(rivals.neighbours(kit.Turn(self.player, None)).keys() - listed) < 2)
 
     def test_whoever_has_no_line_up_can_look_at_races_and_buy(self):
         self.start("reveller")
@@ -105,7 +120,7 @@ class RacesTest(Days):
             self.ask("CG_Sys_GetTime")
             role.note_spending(kit.Turn(self.player, None), gems)
             listed = dict(self.ask("CG_Show_Caton_Data", type=2))["GC_Show_Caton_Data"]
-            self.assertEqual((gems, 20 * letters, 20), (listed["value"], listed["myRank"], len(listed["list"])))
+            self.assertEqual((gems, 20), (listed["value"], len(listed["list"])))
             self.pass_time(kit.DAY)
             self.ask("CG_Sys_GetTime")
             self.assertEqual(letters, self.letters("function_golden_list"), gems)

@@ -9,7 +9,7 @@ from rules import hero_events_guest_stars, pantheon
 from rules.hero_events import GATHERING, TAKEN
 from rules.heroes import GUEST, PARTNER
 from rules.recruit import BATCHES, GRAND, GRAND_ONCE
-from rules.shared import rivals
+from rules.shared import people, rivals
 
 COMMON_HERO = 10182
 
@@ -32,11 +32,11 @@ class HeroEventsTest(Days):
         self.assertEqual((0, 0, {0}), state())
 
     def test_the_player_stands_before_his_equals_among_the_fans_of_the_guest_stars(self):
-        self.start("patron")
+        self.start("reveller")
         self.ask("CG_Loading_Role")
         turn = Turn(self.player, None)
         scores = {key: 100 for key in rivals.strangers(3)}
-        with mock.patch.object(hero_events_guest_stars, "score", lambda game: 100), mock.patch.object(rivals, "scores", lambda *_: scores):
+        with mock.patch.object(hero_events_guest_stars, "score", lambda game: 100), mock.patch.object(people, "have_done", lambda *_: scores):
             self.assertEqual(1, hero_events_guest_stars.standings(turn)[1]["rank"])
 
     def test_a_place_among_the_fans_brings_less_than_its_draws_cost(self):
@@ -44,6 +44,7 @@ class HeroEventsTest(Days):
         self.start("reveller")
         self.ask("CG_Loading_Role")
         turn, price = Turn(self.player, Login(self.game.centre, self.player.uid, self.player)), kit.table("PubFreeTemplateVO")[GUESTS_ONCE].useDiamond
+        self.pass_time(7 * kit.DAY)
         for first, last, things in hero_events_guest_stars.PLACES:
             gems = sum(count for kind, _, count in things if kind == GEMS)
             needed = next(draws for draws in range(1, 999) if self.fan_place(turn, draws) <= last)

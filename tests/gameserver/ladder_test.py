@@ -54,6 +54,16 @@ class LadderTest(Days):
         self.assertEqual((rival["name"], rival["fightPower"]), (seen["name"], sum(hero["fightPower"] for hero in seen["heroList"])))
         self.assertTrue(all(hero["baseHp"] and hero["baseAttack"] for hero in seen["heroList"]))
 
+    def test_the_same_players_wear_the_medals_before_and_after_the_first_look(self):
+        self.go_to_monday(13)
+        for weeks in 0, 1, 3:
+            self.pass_time(weeks * 7 * kit.DAY)
+            before = self.login("GC_LastWeek_Rank_Data")["uid"]
+            if weeks == 1:
+                self.assertEqual(ranked[:3], before)
+            ranked = [each["rolekey"] for each in dict(self.ask("CG_Show_Ladder_Match_Rank"))["GC_Show_Ladder_Match_Rank"]["ladderMatchRankList"]]
+            self.assertEqual((3, before), (len(set(before)), self.login("GC_LastWeek_Rank_Data")["uid"]))
+
     def go_to_monday(self, hours):
         monday = datetime.datetime.fromordinal((datetime.date.today().toordinal() + 6) // 7 * 7 + 1)
         clock.ahead = (monday + datetime.timedelta(hours=hours) - datetime.datetime.now()).total_seconds() / 3600

@@ -17,6 +17,27 @@ class MineRaidsTest(Days):
         self.pass_time(8 * kit.HOUR)  # all others have changed places by then
         self.assertEqual(mine["uid"], dict(self.ask("CG_Mine_Data", mineId=mine["mineId"]))["GC_Mine_Data"].get("uid"))
 
+    def test_nobody_is_in_two_mines_of_an_area(self):
+        self.player.state["mine_raids"].update(own={}, attacked=False)
+        for shift in range(3):
+            if shift == 1:  # somebody who has a mine takes the player's
+                miner = dict(self.ask("CG_Tab_Data", tab=2, areaId=1))["GC_Tab_Data"]["mineList"][0]["uid"]
+                with mock.patch.object(mine_raids.replays, "challenge", return_value={"id": 1, "won": True}), \
+                        mock.patch.object(mine_raids.rivals, "matched", return_value=[miner]):
+                    self.occupy(mine_raids.mines()[0].ID)
+                    self.player.state["mine_raids"]["own"]["1"]["since"] -= (mine_raids.CALM + 1) * kit.HOUR
+                    self.ask("CG_Tab_Data", tab=1, areaId=1)
+                self.assertEqual({}, self.player.state["mine_raids"]["own"])
+            for area in 1, 2:
+                seen = []
+                for tab in range(1, 7):
+                    for mine in dict(self.ask("CG_Tab_Data", tab=tab, areaId=area))["GC_Tab_Data"]["mineList"]:
+                        shown = dict(self.ask("CG_Mine_Data", mineId=mine["mineId"]))["GC_Mine_Data"]
+                        seen += [shown["uid"], *(helper["uid"] for helper in shown["helperList"])]
+                self.assertGreater(len(seen), 16)
+                self.assertEqual(len(seen), len(set(seen)))
+            self.pass_time(mine_raids.SHIFT)
+
     def test_only_a_mine_that_the_player_holds_is_wanted(self):
         def news():
             self.ask("CG_Tab_Data", tab=1, areaId=1)

@@ -76,11 +76,11 @@ class RivalsTest(ShippedPlayer):
             self.assertEqual(len(keys), len({rivals.rival(self.turn, key)["name"] for key in keys}))
 
     def test_those_who_stand_near_each_other_in_a_list_look_different(self):
-        LEVELS, NEAR = 2, 3
-        by_level = [each["roleKey"] for each in rankings.listed(self.turn, LEVELS) if each["roleKey"] != self.own]
+        NEAR = 3
+        by_floors = [each["roleKey"] for each in rankings.listed(self.turn, rankings.EXPEDITION) if each["roleKey"] != self.own]
         many = rivals.doubles_apart(self.turn, rivals.strangers(60, rivals.GROWN))
         self.assertCountEqual(many, rivals.strangers(60, rivals.GROWN))
-        for keys in by_level, many[:50]:  # the last ones have nobody left to change places with
+        for keys in by_floors, many[:50]:  # the last ones have nobody left to change places with
             faces = [rivals.rival(self.turn, key)["image"] for key in keys]
             self.assertEqual([], [place for place, face in enumerate(faces) if face in faces[max(place - NEAR, 0):place]])
 
@@ -99,7 +99,7 @@ class RivalsTest(ShippedPlayer):
                 self.assertEqual(points, dict(self.ask("CG_Self_Rank", rankType=type))["GC_Self_Rank"]["rankValue"], (player, type))
 
     def test_a_ranking_holds_the_player_who_moves_with_the_score(self):
-        others = rivals.scores(self.turn, "tower", 100, 20)
+        others = {key: 100 - 5 * place for place, key in enumerate(rivals.strangers(20))}
         for score, rank in (0, None), (1, 21), (52, 11), (max(others.values()), 1):  # first among equals
             entries = rivals.ranking(self.turn, "ArenanewRankInfo", others | {self.own: score}, "point")
             self.assertEqual([*range(1, len(entries) + 1)], [each["rank"] for each in entries])

@@ -41,6 +41,9 @@ class TwinTowersTest(Days):
             for passer in shown.values():
                 heroes = [hero["heroModelId"] for fight in passer["teamClimbFightList"] for hero in fight["otherHeroList"]]
                 self.assertEqual(len(set(heroes)), len(heroes), heroes)
+            turn = kit.Turn(self.player, None)
+            weakest = min(sum(map(rivals.power, twin_towers.passers_teams(turn, level, key))) for key in twin_towers.passers(turn, level.ID))
+            self.assertEqual(weakest, shown["lowestTeamClimbPlayer"]["fightPower"])
 
     def test_whoever_has_kept_his_watch_comes_home_with_what_he_has_found(self):
         heroes = [hero["key"] for hero in self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"][:2]]

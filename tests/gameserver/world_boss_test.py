@@ -24,6 +24,18 @@ class WorldBossTest(Days):
                          (told["WorldBosssInfo"]["bpssId"], told["type"]))
         self.assertEqual(told["WorldBosssInfo"]["maxHp"], world_boss.health(turn, world_boss.current(turn), 0)[0])
 
+    def test_the_damage_of_all_adds_up_to_what_the_bosses_have_lost(self):
+        keys = [hero["key"] for hero in self.login("GC_HeroDetailedList_Show")["showHeroDetailedList"][:6]]
+        felled, before = 0, self.standing()["WorldBosssInfo"]
+        for _ in range(8):
+            self.ask("CG_WorldBoss_Fight", heroKeys=keys)
+            self.pass_time(10 * kit.MINUTE)
+            told = self.standing()
+            boss = told["WorldBosssInfo"]
+            felled += before["maxHp"] if boss["bpssId"] != before["bpssId"] else 0
+            self.assertEqual(felled + boss["maxHp"] - boss["bossHp"], sum(each["hurt"] for each in told["WorldBosssRankInfoList"]))
+            before = boss
+
 
 if __name__ == "__main__":
     unittest.main()

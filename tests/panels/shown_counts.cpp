@@ -19,7 +19,7 @@ constexpr struct {
     {"City/AirshipTalentPanel", "allPoints", "Talent points: 2"},
     {"City/AllStar32TopPanel", "applause", "Applauded: 0/5"},
     {"City/AllStarPanel", "labelExp", "4,650/24,000"},
-    {"City/ArenaPanel_new_ChooseRival", "gain", "Win 33 points"},
+    {"City/ArenaPanel_new_ChooseRival", "gain", "Win 20 points"},
     {"City/AverageLevelPanel", "crtConditionLbl", "Ready: 8 of 8"},
     {"City/BigRichManBuyDice", "discount", "80% of the usual price: 40 gems instead of 50"},
     {"City/BigRichManBuyDice", "forSale", "20 left"},

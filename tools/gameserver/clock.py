@@ -87,10 +87,18 @@ def this_week():
     return week_of(now())
 
 
+def moment_of(day, hour):
+    """When the clock face shows this hour on a day; right also when the clocks change until then."""
+    return int((datetime.datetime.fromordinal(day) + datetime.timedelta(hours=hour)).timestamp() * 1000)
+
+
+def day_begins(number):
+    return moment_of(number, table("constantTemplateVO").rows[0].refreshTime)
+
+
 def until_day(number):
-    """Milliseconds, right also when the clocks change in between."""
-    start = datetime.datetime.fromordinal(number) + begin()
-    return int(start.timestamp() * 1000) - now()
+    """Milliseconds."""
+    return day_begins(number) - now()
 
 
 def free_again(waits):

@@ -51,6 +51,11 @@ def is_account(entry):
             and all(isinstance(entry.get(field, ""), str) for field in ("salt", "password", "email")))
 
 
+def server_of(player_uid):
+    """Where LoginCentre.player_id() has put this player."""
+    return player_uid // PLAYERS_PER_SERVER or HOME
+
+
 class LoginCentre:
     def __init__(self, players, folder=None):
         self.players = players
@@ -120,7 +125,7 @@ class LoginCentre:
 
     def member_id(self, uid, player):
         """A player as clubs and forts know him: by account and server."""
-        return uid * 10_000 + ((player.uid - uid) // PLAYERS_PER_SERVER or HOME)
+        return uid * 10_000 + server_of(player.uid)
 
     def signed_in(self, account, success=0):
         """What a script answers to a login: its code, the account, and the role on each server."""

@@ -120,7 +120,7 @@ class LostBattleHymnRewardPanel : public PanelOf<panels::LostBattleHymnRewardPan
   Field<AwardGridCtrl> awards{"awards"};
 };
 
-// Who has won a verse first, and who with the weakest team. Both fights can be watched.
+// Who has won a verse fastest, and who with the weakest team. Both fights can be watched.
 class LostBattleHymnBattlefieldReportPanel : public PanelOf<panels::LostBattleHymnTaskPanel> {
  public:
   void OnOpen(int32_t level) override {

@@ -11,7 +11,7 @@
 namespace game::competition {
 namespace {
 
-// Who has gathered the most points in tournaments, and what the places bring.
+// Who has gathered the most points in this tournament, and what the places bring.
 class CompetitionRankingPanel : public PanelOf<panels::CompetitionRankingPanel> {
  public:
   void OnOpen() override {
@@ -26,6 +26,7 @@ class CompetitionRankingPanel : public PanelOf<panels::CompetitionRankingPanel> 
 };
 
 const PanelClass<CompetitionRankingPanel> kRankingPanel(panels::CompetitionRankingPanel);
+const PanelSample kRankingSample(panels::CompetitionRankingPanel, {.player = "reveller"});
 
 }  // namespace
 }  // namespace game::competition

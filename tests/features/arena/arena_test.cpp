@@ -41,7 +41,7 @@ TEST_F(ArenaTest, AWonFightBringsPointsThatStay) {
   Open(panels::ArenaPanel_new);
   const int32_t before = Points();
   Tap("standing/fight");
-  Tap("rivals/0/fight");
+  Tap("rivals/2/fight");
   FightWithTeam();
   ASSERT_TRUE(IsOpen(panels::ArenaPanel_new));
   EXPECT_GT(Points(), before);
@@ -95,7 +95,7 @@ TEST_F(ArenaTest, ALostFightCostsPointsAndIsAvenged) {
   Open(panels::ArenaPanel_new);
   const int32_t before = Points();
   Tap("standing/fight");
-  Tap("rivals/0/fight");
+  Tap("rivals/2/fight");
   for (int hero = 1; hero < 6; ++hero) Tap(Join("upFormationGrid/item ", hero, "/portrait"));
   FightWithTeam();
   const int32_t after = Points();
@@ -138,7 +138,7 @@ TEST_F(ArenaTest, BetweenTheSeasonsNobodyFights) {
 TEST_F(ArenaTest, ATeamThatIsReadyTooLateIsNotSent) {
   Open(panels::ArenaPanel_new);
   Tap("standing/fight");
-  Tap("rivals/0/fight");
+  Tap("rivals/2/fight");
   Answer("GC_Show_Arenanew", R"({"startTime": 9999999999999, "endTime": 9999999999999})");
   Sent();
   Tap("fightFomationBtn");
@@ -152,7 +152,7 @@ TEST_F(ArenaTest, WithoutFreeFightsOrTicketsTheSourcesOpen) {
   Answer("GC_UpDate_ItemBagInfo_List",
          R"({"bagType": 2, "updateItemBagList": [{"key": 30019, "itemId": 204, "statusType": 0}]})");
   Tap("standing/fight");
-  Tap("rivals/0/fight");
+  Tap("rivals/2/fight");
   EXPECT_TRUE(IsOpen(panels::MaterialOriginPanel));
 }
 

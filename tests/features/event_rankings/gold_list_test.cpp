@@ -20,7 +20,7 @@ TEST_F(GoldListTest, ItOpensWithThePlayersOwnRow) {
   Tap("chargeBtn");
   EXPECT_THAT(Sent(), Contains("CG_Show_Caton_Data type=5")) << "the list of charges";
   EXPECT_THAT(Texts("ownRow"), Contains("1,200"));
-  Tap("tier1");
+  Tap("tier2");
   EXPECT_THAT(Texts("ranks/0"), Contains("Secret"));  // a higher row keeps its amounts to itself
   Tap("day");
   Tap("awards");

@@ -78,7 +78,8 @@ TEST_F(PlaneWarScreenTest, TheBarReachesEachChestWithTheFightThatOpensIt) {
 }
 
 TEST_F(PlaneWarScreenTest, AnAttackIsToldOnceWhateverElseAsksForTheShip) {
-  SignIn("veteran");
+  WillHold("plane_war", R"({"fought": 1})");  // whom others attack in the night
+  ComeBackAfter(24);
   CrossplaneCGMessage::CG_Show_CrossPlane_Info(Airships::UPDATEDATA);  // as for fuel
   Settle();
   for (const bool told : {true, false}) {

@@ -131,7 +131,7 @@ TEST_F(WorldBossTest, ThePlayersHeadIsShownOnlyBelowOtherHeads) {
 
 TEST_F(WorldBossTest, ClubsAreRankedByWhatTheirMembersHaveDone) {
   Tap("clubTab");
-  EXPECT_THAT(Texts("clubs/ranks/0"), Contains("Ember Court"));
+  EXPECT_THAT(Texts("clubs/ranks/0"), Contains("Moth and Flame"));
   EXPECT_THAT(Texts("clubs/ownRow"), Contains("You are in no club."));
   EXPECT_FALSE(IsShown("clubs/ownRow/ownMark"));  // only beside the player's name
 }

@@ -7,7 +7,7 @@ from rules import all_star_stakes, arena, formation, mail
 from rules.all_star_stakes import is_stake
 from rules.functions import was_open
 from rules.role import role
-from rules.shared import matches, rivals
+from rules.shared import matches, people, rivals
 
 FUNCTION = 197
 SETTINGS = table("AllStarConstantTemplateVO").rows[0]
@@ -22,7 +22,7 @@ BEFORE_IT, DURING, OVER = 0, 1, 2  # the state of a round's fights
 FIELD, INVITED_AGAIN = 16, 4  # how many take part, and how many of the last edition may come again
 TEAM = "103"  # its battle type
 OPEN, RIGHT, WRONG = 0, 1, 2  # a bet
-KEPT_BETS, SHOWN_EDITIONS = 40, 3
+KEPT_BETS = 40
 KNOCKOUT = 4  # the kind of rewards and of rankings
 
 begins = [SETTINGS[f"stage{step}"] for step in range(REST, CROWNED + 1)] + [SETTINGS.cyclePeriod * MINUTE]
@@ -188,7 +188,7 @@ def GC_AllStar_GetStep(game):
 def let_time_pass(game, name):
     """The prizes don't wait until the player looks at the championship. His first one does until he has signed in: before
     that, his heroes have no values yet."""
-    if has_level(game) and "matches" in game.state("all_star"):
+    if has_level(game) and "stage" in game.state("schedules").get("all_star", {}):
         championship(game)
 
 
@@ -337,8 +337,9 @@ def CG_AllStar_BetLog(game, request):
          "homeFightPower": power(game, bet["players"][0]), "guesFightPower": power(game, bet["players"][1])} for bet in bets(game)]}
 
 
-def strangers_of(edition):
-    return rivals.faces_apart(random.Random(edition).sample(rivals.strangers(rivals.MANY), rivals.MANY))[:FIELD]
+def others_in(game, edition):
+    """Who was among the best of the server in an edition without the player."""
+    return [*people.order(game, f"championship {edition}", people.at_home(game))][:FIELD]
 
 
 def last_edition(game):
@@ -348,7 +349,7 @@ def last_edition(game):
         return stage.cycle
     last = stage.cycle - 1
     if last and step in (REST, WARM_UP) and str(last) not in game.state("all_star").get("editions", {}):
-        draw_up(game, strangers_of(last))
+        draw_up(game, others_in(game, last))
         for round, (_, fight_steps) in ROUNDS.items():
             if round > 1:
                 pair_winners(game, round)
@@ -360,7 +361,7 @@ def last_edition(game):
 
 def places(game, edition):
     """Of an edition that nobody has seen they are made up."""
-    return game.state("all_star").get("editions", {}).get(str(edition)) or strangers_of(edition)
+    return game.state("all_star").get("editions", {}).get(str(edition)) or others_in(game, edition)
 
 
 @rule
@@ -370,19 +371,3 @@ def CG_AllStar_EightStrong(game, request):
     yield "GC_AllStar_EightStrong", {"sortId": stage.cycle, "stage": step, "rankList": [
         rivals.shown(game, key, "AllStarEightStrongBean", rank=place, heroCode=rivals.best_hero(game, key)["heroId"],
                      figureId=table("HeroTemplateVO")[rivals.best_hero(game, key)["heroId"]].model) for place, key in enumerate(places(game, last), 1)] if last else []}
-
-
-@rule
-def CG_AllStar_Rank_List(game, request):
-    """What its four steps have come to, in the last editions."""
-    last = last_edition(game)
-
-    def ranked(edition, kind):
-        order = places(game, edition)
-        if kind != KNOCKOUT:
-            order = sorted(random.Random(edition * 10 + kind).sample(order, 10), key=lambda key: -power(game, key))
-        return [rivals.shown(game, key, "AllStarRankBean", rank=place) for place, key in enumerate(order, 1)]
-
-    yield "GC_AllStar_Rank_List", {"allStarList": [
-        {"sortId": edition, "allStarLevelList": [{"rankType": kind, "rankList": ranked(edition, kind)} for kind in range(1, KNOCKOUT + 1)]}
-        for edition in range(max(last - SHOWN_EDITIONS + 1, 1), last + 1)]}

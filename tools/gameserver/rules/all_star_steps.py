@@ -6,13 +6,16 @@ from kit import *
 from rules import all_star, formation
 from rules.functions import was_open
 from rules.role import role
-from rules.shared import matches, replays, rivals
+from rules.shared import matches, people, replays, rivals
 
 WON = 1  # the status of a won challenge
 LADDER, OFFERED, REACH = 40, 5, 9  # players on it, opponents at a time, and how far above the player they stand
 NOT_YET, RUNNING, FINISHED = 1, 2, 3  # the state of the ladder
 LEAGUE, LEAGUE_ROUNDS, LEAGUE_STEP = 32, 5, 3  # its players and rounds, and the step of the knockout with which it begins
-LADDER_PRIZES, LEAGUE_PRIZES = 1, 2  # kinds of rewards
+LADDER_PRIZES, LEAGUE_PRIZES = 1, 2  # kinds of rewards and of rankings
+LISTED = 10  # of the ladder and the league in the honour roll
+FORM = 0.85, 1  # by which somebody is stronger in one edition than in another
+SHOWN_EDITIONS = 3
 PERIODS = {1: 1, 3: 3, 9: 4}  # a step of the knockout, and which of the four parts runs from it on
 
 
@@ -20,9 +23,21 @@ def ladder(game):
     state = game.state("all_star_ladder")
     cycle = all_star.championship(game)[2].cycle
     if state.get("cycle") != cycle:
-        state.update(cycle=cycle, order=rivals.near(game, LADDER - 1) + [role(game)["roleKey"]], batch=0, league=[], applauded=[],
+        state.update(cycle=cycle, order=entrants(game, cycle) + [role(game)["roleKey"]], batch=0, league=[], applauded=[],
                      left=all_star.SETTINGS.arenaFightingTimes, bought=0)
     return state
+
+
+def entrants(game, cycle):
+    """The others on the ladder of an edition, the best first. They are of the player's server."""
+    strength = {key: rivals.power(rivals.line_up(game, key)) * random.Random(f"{cycle} {key}").uniform(*FORM)
+                for key in rivals.near(game, LADDER - 1, at_home=True)}
+    return sorted(strength, key=strength.get, reverse=True)
+
+
+def has_fought(state):
+    """On the ladder, without which no place is paid."""
+    return state["left"] < all_star.SETTINGS.arenaFightingTimes + state["bought"]
 
 
 def opponents(game, state):
@@ -84,7 +99,7 @@ def CG_AllStar_BuyBattle(game, request):
 
 
 def league(game):
-    """The player's fights in it, which are over once they are asked for. Who comes later has none."""
+    """The player's fights in it, which are over once they are asked for or paid. Who comes later has none."""
     state, own, (_, step, stage) = ladder(game), role(game)["roleKey"], all_star.championship(game)
     if not was_open(game, all_star.FUNCTION, stage.start - all_star.begins[step - 1] + all_star.begins[LEAGUE_STEP - 1]):
         return state
@@ -97,10 +112,10 @@ def league(game):
 
 
 def wins(state, key, own, round=LEAGUE_ROUNDS):
-    """Those of the player up to that round. Those of all others are made up, from their keys."""
+    """Those of the player up to that round. Those of all others are made up."""
     if key == own:
         return sum(fight["won"] for fight in state["league"][:round])
-    return sum(random.Random(key // rivals.STEP).choices((0, 1), k=LEAGUE_ROUNDS))
+    return sum(random.Random(f"{state['cycle']} {key}").choices((0, 1), k=LEAGUE_ROUNDS))
 
 
 def score(state, key, own, round=LEAGUE_ROUNDS):
@@ -115,16 +130,35 @@ def standing(state, own):
 
 
 def end_ladder(game, stage):
-    """Only those who have fought have a place."""
-    state = game.state("all_star_ladder")
-    if state.get("cycle") == stage.cycle and state["left"] < all_star.SETTINGS.arenaFightingTimes + state["bought"]:
-        all_star.post_prize(game, stage, LADDER_PRIZES, state["order"].index(role(game)["roleKey"]) + 1)
+    state, own = game.state("all_star_ladder"), role(game)["roleKey"]
+    if state.get("cycle") == stage.cycle:
+        note_end(game, LADDER_PRIZES, stage.cycle, [key for key in state["order"] if key != own or has_fought(state)])
+        if has_fought(state):
+            all_star.post_prize(game, stage, LADDER_PRIZES, state["order"].index(own) + 1)
 
 
 def end_league(game, stage):
     state, own = game.state("all_star_ladder"), role(game)["roleKey"]
-    if state.get("cycle") == stage.cycle and state["league"] and own in standing(state, own):
-        all_star.post_prize(game, stage, LEAGUE_PRIZES, standing(state, own).index(own) + 1)
+    if state.get("cycle") == stage.cycle:
+        places = standing(league(game) if has_fought(state) else state, own)
+        note_end(game, LEAGUE_PRIZES, stage.cycle, [key for key in places if key != own or state["league"]])
+        if has_fought(state) and state["league"] and own in places:
+            all_star.post_prize(game, stage, LEAGUE_PRIZES, places.index(own) + 1)
+
+
+def note_end(game, kind, cycle, order):
+    """For the honour roll."""
+    listed = {key: LISTED - place for place, key in enumerate(order[:LISTED])}
+    return people.close(game, f"championship {kind}", cycle, people.Standing(listed, 0, 0))
+
+
+def best_of(game, kind, cycle):
+    """Of the ladder or the league of an edition. One that the player hasn't seen was fought by others."""
+    ended = people.endings(game, f"championship {kind}").get(cycle)
+    if not ended:
+        order = entrants(game, cycle)
+        ended = note_end(game, kind, cycle, order if kind == LADDER_PRIZES else standing({"cycle": cycle, "order": order}, own=0))
+    return [*ended.listed]
 
 
 all_star.season.ends("step_2", end_ladder)
@@ -164,3 +198,17 @@ def CG_AllStar_SelfWar(game, request):
 def CG_AllStar_Entrance(game, request):
     step = all_star.championship(game)[1]
     yield "GC_AllStar_Entrance", {"period": next(period for first, period in reversed(PERIODS.items()) if step >= first)}
+
+
+@rule
+def CG_AllStar_Rank_List(game, request):
+    """What its four steps have come to, in the last editions. The last 16 are placed by the knockout."""
+    last = all_star.last_edition(game)
+
+    def ranked(edition, kind):
+        order = best_of(game, kind, edition) if kind in (LADDER_PRIZES, LEAGUE_PRIZES) else all_star.places(game, edition)
+        return [rivals.shown(game, key, "AllStarRankBean", rank=place) for place, key in enumerate(order, 1)]
+
+    yield "GC_AllStar_Rank_List", {"allStarList": [
+        {"sortId": edition, "allStarLevelList": [{"rankType": kind, "rankList": ranked(edition, kind)} for kind in range(1, all_star.KNOCKOUT + 1)]}
+        for edition in range(max(last - SHOWN_EDITIONS + 1, 1), last + 1)]}

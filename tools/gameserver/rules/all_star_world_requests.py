@@ -264,7 +264,7 @@ def score_battle(game, state, stage, fight, progress):
     if SCHEDULE[stage.name][0] >= SCORES:
         places = [card(game, key, rank=rank, score=scores.get(str(key), BEGUN_WITH)) for rank, key in enumerate(standing(game), 1)]
     shown = {"myScore": scores.get(str(own), BEGUN_WITH if own in contenders(game) else 0), "riseScore": scores.get(str(own), BEGUN_WITH) - BEGUN_WITH,
-             "myPop": popularity(game, own), "myCrossRoleId": own, "myServerId": rivals.HOME, "period": progress,
+             "myPop": popularity(game, own), "myCrossRoleId": own, "myServerId": rivals.own_server(game), "period": progress,
              "countdown": stage.end - now(), "warLogList": [log_entry(game, entry) for entry in state["log"]],
              "crossArenaRankBean": places}
     if own not in contenders(game) or SCHEDULE[stage.name][0] != SCORES or progress == MATCHING:

@@ -1,14 +1,16 @@
 """The season arena: points are won from rivals of the player's own strength, whose fights against the player count too."""
 import random
 
+from clock import day_begins
 from kit import *
 from rules import arena_ranked, formation, heroes, mail, rankings
 from rules.functions import is_open, was_open
 from rules.role import privileges, role
-from rules.shared import replays, rivals
+from rules.shared import people, replays, rivals
 
 WON = 56  # the status of a won fight
-RIVALS, BEST, STEP = 30, 1700, 30  # in a season's ranking: how many, the first one's points, and from place to place
+RIVALS, BEST, STEP = 30, 1700, 30  # in a season's ranking: how many, the first one's points at its end, and from place to place
+EAGERNESS = 0.5  # of the others, who gain the most in a season's first days
 NEAR = 9  # of them are offered in turn, three at a time
 RANKING = 34
 FUNCTION, DOT, REWARD_DOT = 188, 45, 220
@@ -24,9 +26,10 @@ def settings():
 
 @season.begins
 def fighting(game, stage):
-    """The ranking grows harder towards its top. The player begins among the weaker ones."""
-    game.state("arena").update(points=settings().initialSeasonPoints, top=0, taken=[],
-                               rivals={str(key): BEST - STEP * place for place, key in enumerate(rivals.near(game, RIVALS, at_home=True))})
+    """All begin with the same points. What the others aim at makes the ranking harder towards its top."""
+    first, others = settings().initialSeasonPoints, people.order(game, f"arena {stage.cycle}", rivals.near(game, RIVALS, at_home=True))
+    game.state("arena").update(points=first, top=0, taken=[], rivals={str(key): first for key in others},
+                               gains={str(key): BEST - STEP * place - first for key, place in others.items()})
     if stage.cycle == 1:  # otherwise those fights were the last season's
         for hours in 20, 2:
             be_challenged(game, hours)
@@ -46,9 +49,12 @@ def resting(game, stage):
 rankings.TEAMS[RANKING] = DEFENCE
 
 
-def scores(game):
-    season.now(game)
-    return {int(key): points for key, points in game.state("arena")["rivals"].items()}
+def scores(game, moment=None):
+    """The others' points: those that fights with the player have moved, and what they gain by themselves."""
+    stage, arena = season.now(game), game.state("arena")
+    end = stage.end if stage.name == "fighting" else stage.start
+    gains = {key: gain * people.progress(int(key), end - season.lengths[0], end, moment) ** EAGERNESS for key, gain in arena.get("gains", {}).items()}
+    return {int(key): max(points + int(gains.get(key, 0)), 0) for key, points in arena["rivals"].items()}
 
 
 @rankings.ranking(RANKING, scores, "GC_ArenanewShow_Rank", "ArenanewRankInfo", "point")
@@ -57,23 +63,30 @@ def points(game):
     return game.state("arena")["points"]
 
 
-def place(game):
-    return 1 + sum(others > points(game) for others in scores(game).values())
+def place(game, moment=None):
+    return 1 + sum(others > points(game) for others in scores(game, moment).values())
 
 
-def post_prize(game, name, title):
+def best_place(game):
+    """So far. On a season's first day all are too close to each other for that."""
+    best = game.state("arena").get("best", RIVALS + 1)
+    return best if now() < season.now(game).start + DAY else min(best, place(game))
+
+
+def post_prize(game, name, title, moment=None):
     """What the player's place gives, if it was fought for."""
     if not game.state("arena").get("fought"):
         return
-    own = 1 + sum(others > game.state("arena")["points"] for others in game.state("arena")["rivals"].values())
+    own = place(game, moment)
     row = next(row for row in table(name).rows if row.seasonRankMinLevel <= own <= row.seasonRankMaxLevel)
     mail.send(game, title, title + "Text", [reward(*each) for each in row.rewards])
 
 
 def post_days(game, day):
     """What was earned by holding a place until this day begins."""
-    for _ in mail.owed(game.state("arena").get("day", day), day):
-        post_prize(game, "ArenaDailyRewardTemplateVO", "ArenaNew_Mail_Daily")
+    since = game.state("arena").get("day", day)
+    for ended in mail.owed(since, day):
+        post_prize(game, "ArenaDailyRewardTemplateVO", "ArenaNew_Mail_Daily", day_begins(since + ended + 1))
 
 
 def today(game):
@@ -117,14 +130,15 @@ def at_stake(game, key, won=True):
 def settle(game, key, won, stake):
     """Moves points between the player and a rival, and returns what the result and the report tell of it."""
     arena, who = game.state("arena"), rivals.rival(game, key)
-    before, theirs = arena["points"], arena["rivals"][str(key)]
+    before, theirs = arena["points"], scores(game)[key]
     change = stake if won else -min(stake, before)
     arena["top"] = max(arena.get("top", 0), before)
-    arena["points"], arena["rivals"][str(key)] = before + change, max(theirs - change, 0)
-    arena["best"] = min(arena.get("best", RIVALS + 1), place(game))
+    arena["points"] = before + change
+    arena["rivals"][str(key)] -= min(change, theirs)
+    arena["best"] = best_place(game)
     return {"isMe": 1, "myName": role(game)["name"], "myBefoPoint": before, "myAfterPoint": before + change,
             "otherName": who["name"], "otherHeadIcon": who["image"], "otherHeadFrameId": who["frame"],
-            "otherBefoPoint": theirs, "otherAfterPoint": arena["rivals"][str(key)]}
+            "otherBefoPoint": theirs, "otherAfterPoint": max(theirs - change, 0)}
 
 
 def be_challenged(game, hours):
@@ -165,7 +179,7 @@ def standing(game):
     start, end = (stage.start, stage.end) if stage.name == "fighting" else (stage.end, stage.end + season.lengths[0])
     return "GC_Show_Arenanew", {
         "startTime": start, "endTime": end, "point": points(game), "rank": place(game), "fightTimes": day["fights"],
-        "historyMaxRank": min(game.state("arena").get("best", RIVALS + 1), place(game)),
+        "historyMaxRank": best_place(game),
         "fightPower": rivals.power(formation.team(game, DEFENCE)),
         "arenanewTaskBeanList": list(tasks(game))}
 
@@ -182,7 +196,7 @@ def matches(game):
     below him."""
     found, joined = [key for key in scores(game) if rivals.is_match(game, key)], game.state("arena")["rivals"]
     if len(found) < NEAR:
-        others = [key for key in rivals.of_all_servers() if rivals.is_at_home(key) and str(key) not in joined]
+        others = [key for key in rivals.of_all_servers() if rivals.is_at_home(game, key) and str(key) not in joined]
         new = [key for key in rivals.of_strength(game, others, NEAR - len(found), least=rivals.BEATABLE) if rivals.is_match(game, key)]
         joined.update((str(key), max(points(game) - place, 0)) for place, key in enumerate(new, 1))
         found += new
@@ -191,9 +205,12 @@ def matches(game):
 
 @rule
 def CG_Update_Arenanew(game, request):
+    """Of those with the same points, as all have when a season begins, the weaker ones come first."""
     own, batch = points(game), game.state("arena").get("batch", 0)
     game.state("arena")["batch"] = batch + 1
-    near = sorted(sorted(matches(game), key=lambda key: abs(scores(game)[key] - own))[:NEAR], key=lambda key: -scores(game)[key])
+    strength = {key: rivals.power(rivals.line_up(game, key)) for key in matches(game)}
+    theirs = scores(game)  # with those who have joined
+    near = sorted(sorted(strength, key=lambda key: (abs(theirs[key] - own), strength[key]))[:NEAR], key=lambda key: (-theirs[key], -strength[key]))
     high, normal, low = (shown(game, near[first + batch % 3]) for first in (0, 3, 6))
     yield "GC_Update_Arenanew", {"arenanewRankInfoHighList": [high], "arenanewRankInfoNormalList": [normal],
                                  "arenanewRankInfoLowList": [low]}

@@ -1,9 +1,11 @@
 """The old arena: whoever beats a better-placed player takes his place."""
 from kit import *
 from rules import campaign, formation, mail
+from rules.functions import is_open
 from rules.role import role
 from rules.shared import replays, rivals
 
+FUNCTION = 12
 WON, SWEEP = 1, 3  # statuses: of a won fight, of five at once
 FIRST_LEVEL, LAST_LEVEL = 12, 14
 PLAYERS, BEST, INVITED = 60, 10, 5  # all but the player, those that everybody sees, and those who may move up
@@ -19,32 +21,38 @@ HONOUR = {12: Kind.Honor, 13: Kind.MiddleHonor, 14: Kind.AdvanceHonor}
 
 
 def arena(game):
-    """The state of the arena. With the first look of a day come the prizes of those before."""
+    """The state of the arena. With each day that begins come the prizes of those before."""
     state = game.state("ranked_arena")
     if "order" not in state:
         enter(game, FIRST_LEVEL)
     if state.get("day") != this_day():
-        for _ in mail.owed(state.get("day", this_day()), this_day()):
+        for _ in mail.owed(state.get("day", this_day()), this_day()) if has_fought(state) else ():
             mail.send_prize(game, "ArenaRanked_Mail", "ArenaRanked_MailText", table("ArenaRewardTemplateVO").where(arenaLv=state["level"]),
                             place(game, state), "rankedCap", "rankedBottom")
         state.update(day=this_day(), applauded=[], practised=0)
     return state
 
 
+def has_fought(state):
+    """Only then a place is paid. Older saves tell it just of those who have risen."""
+    return state.get("fought") or state["level"] > FIRST_LEVEL or state["best"] <= PLAYERS
+
+
 def awaiting(game, level):
     """Who is in an arena when the player comes. Nobody comes with him from the last one, where each place was easier to take."""
     before = [key for key in game.state("ranked_arena").get("order", []) if key != role(game)["roleKey"]]
     everybody = [key for key in rivals.of_all_servers() if key not in before]
-    at_home = [key for key in everybody if rivals.is_at_home(key)]
-    if level == FIRST_LEVEL and sum(rivals.is_match(game, key, WEAKEST) for key in at_home) >= PLAYERS:
-        return rivals.of_strength(game, at_home, PLAYERS, least=WEAKEST)
+    at_home = [key for key in everybody if rivals.is_at_home(game, key)]
+    own = game.state("ranked_arena").get("strength", rivals.power(formation.team(game)))
+    if level == FIRST_LEVEL and sum(rivals.power(rivals.line_up(game, key)) * 100 >= own * WEAKEST for key in at_home) >= PLAYERS:
+        return rivals.of_strength(game, at_home, PLAYERS, least=WEAKEST, own=own)
     strength = {key: rivals.power(rivals.line_up(game, key)) for key in everybody if level == FIRST_LEVEL or key not in at_home}
     share = LAST_LEVEL - level + 1  # the strongest are dealt out to this arena and those above
     for place, key in enumerate(sorted(strength, key=strength.get, reverse=True)[:PLAYERS * share], 1):
         if place % share:
             del strength[key]
     if level == FIRST_LEVEL:
-        return rivals.of_strength(game, strength, PLAYERS)
+        return rivals.of_strength(game, strength, PLAYERS, own=own)
     least, chosen = rivals.power(formation.team(game)) * SHARES[level] // 100, []
     for each in sorted(rivals.power(rivals.line_up(game, key)) for key in before):
         aim = max(each, least)
@@ -53,14 +61,43 @@ def awaiting(game, level):
     return sorted(chosen, key=lambda key: -rivals.power(rivals.line_up(game, key)))
 
 
+@after("CG_Loading_Role")
+def note_strength(game, name):
+    """Who awaits the player in the first arena is a match for him as he is when it opens, whenever somebody asks for them."""
+    if "GC_HeroDetailedList_Show" not in game.player.login:
+        return
+    state = game.state("ranked_arena")
+    if "order" not in state and not (is_open(game, FUNCTION) and "strength" in state):
+        state["strength"] = rivals.power(formation.team(game))
+        state.pop("awaiting", None)
+
+
+def company(game):
+    """All others in the player's arena, the best first. Those who will await him in the first one are chosen once."""
+    state = game.state("ranked_arena")
+    if "order" in state:
+        return [key for key in state["order"] if key != role(game)["roleKey"]]
+    if "awaiting" not in state:
+        state["awaiting"] = rivals.doubles_apart(game, awaiting(game, FIRST_LEVEL))
+    return state["awaiting"]
+
+
 def enter(game, level):
     """The newcomer stands at the end."""
-    game.state("ranked_arena").update(level=level, order=rivals.doubles_apart(game, awaiting(game, level)) + [role(game)["roleKey"]], best=PLAYERS + 1,
+    others = company(game) if level == FIRST_LEVEL else rivals.doubles_apart(game, awaiting(game, level))
+    game.state("ranked_arena").pop("awaiting", None)
+    game.state("ranked_arena").update(level=level, order=others + [role(game)["roleKey"]], best=PLAYERS + 1,
                                       application=NO, is_new=int(level > FIRST_LEVEL), rested=0)
 
 
 def place(game, state):
     return state["order"].index(role(game)["roleKey"]) + 1
+
+
+def own_place(game):
+    """0 for whoever has not entered it."""
+    state = game.state("ranked_arena")
+    return place(game, state) if "order" in state else 0
 
 
 def shown(game):
@@ -77,7 +114,7 @@ def shown(game):
 
 def ranking(game):
     """A look doesn't take the player into the arena, where his place would be paid."""
-    order = arena(game)["order"] if "order" in game.state("ranked_arena") else rivals.doubles_apart(game, awaiting(game, FIRST_LEVEL))
+    order = arena(game)["order"] if "order" in game.state("ranked_arena") else company(game)
     return [rivals.shown(game, key, "RankInfo", rank=rank) for rank, key in enumerate(order, 1)]
 
 
@@ -100,7 +137,7 @@ def CG_Challenge_Arena(game, request):
     if now() < state["rested"] or request.roleKey not in state["order"]:
         raise Refused()
     report, own, theirs = replays.challenge(game, request.roleKey, WON), place(game, state), state["order"].index(request.roleKey) + 1
-    rewards = []
+    rewards, state["fought"] = [], True
     if report["won"]:
         rewards = honour(game, state, theirs < own)
         if theirs < own:
@@ -124,7 +161,7 @@ def CG_Challenge_Arena_Sweep(game, request):
     state = arena(game)
     if now() < state["rested"] or request.roleKey not in state["order"][place(game, state):]:
         raise Refused()
-    won = 0
+    won, state["fought"] = 0, True
     while won < AT_ONCE and replays.challenge(game, request.roleKey, WON)["won"]:
         won += 1
     lost = int(won < AT_ONCE)

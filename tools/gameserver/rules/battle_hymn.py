@@ -1,15 +1,17 @@
 """The battle hymn, a mode of fights that follow each other. Each is called a verse, and won against the team that holds it."""
 from kit import *
 from rules import heroes
+from rules.role import role
 from rules.shared import replays, rivals
+from rules.shared.outfits import duellists
 
 WON = 62  # the status of a won verse, and the kind of its reports
 INIT, REWARD, FIGHT, REPORTS, LOOK = range(1, 6)  # what a request asks for
 READY, OPENED = 1, 2  # a box
 DOT = 53
-# Players who have won every verse, whose fights can be watched: the fastest one, and the one with the weakest team.
-SINGERS = {"fast": 3, "weak": 11}  # by their places among the strangers
-SIDES = list(SINGERS)
+RECORDS = ["blows", "power"]  # of a verse, whose fights can be watched: won with the fewest blows, and with the weakest team
+IN_REACH = 3  # times as strong as its holders are at most those who won a verse when they came to it
+FIRST_RECORD = 20 * DAY  # since then the one of the first verse stands; those of the next ones are younger
 
 
 def hymn(game):
@@ -57,6 +59,7 @@ def fight(game, verse, keys):
         raise Refused()
     fought = replays.against_monsters(game, game.new_key(), own, holders(verse), holder(verse))
     if fought["iswin"]:
+        note_win(game, verse, own, fought)
         state["boxes"][str(verse.ID)] = READY
         if verse.nextOutpost > 0:
             state["verse"] = verse.nextOutpost
@@ -64,24 +67,47 @@ def fight(game, verse, keys):
     yield from replays.shown(fought, WON)
 
 
-def video(game, verse, side):
-    """The entry that shows a fight which one of the singers has won."""
-    key = rivals.strangers(20)[SINGERS[side]]
-    return rivals.shown(game, key, "ElegyVideoBean", fight=rivals.power(singers(verse, side)), videoId=verse.ID * 10 + SIDES.index(side),
-                        passTime=now() - (verse.ID + 6 * SIDES.index(side)) * DAY)
+def win(key, team, fought, time):
+    """What could become a record."""
+    return {"key": key, "id": fought["battleId"], "time": time, "power": rivals.power(team),
+            "blows": sum(len(duel["roundInfoList"]) for duel in fought["battleInfoList"])}
 
 
-def singers(verse, side):
-    """A team that wins the verse."""
-    team = table("ElegyRobotTemplateVO")[verse.robotID]
-    return rivals.team(None, SINGERS[side] + verse.ID, 6 if side == "fast" else 4, team.lv + (20 if side == "fast" else 10))
+def records(game, verse):
+    """The best wins. Before the player comes, others hold them."""
+    kept = hymn(game).setdefault("records", {})
+    if kept.get("rules") != replays.RULES:
+        kept.clear()
+        kept["rules"] = replays.RULES
+    if str(verse.ID) not in kept:
+        wins, strongest = [], IN_REACH * rivals.power(holders(verse))
+        for key in rivals.strangers(rivals.MANY):
+            team = rivals.line_up(game, key)
+            if rivals.power(team) < strongest:
+                fought = replays.against_monsters(game, verse.ID, team, holders(verse), holder(verse), rivals.rival(game, key))
+                wins += [win(key, team, fought, now() - FIRST_RECORD // verse.ID - key // rivals.STEP % 24 * HOUR)] if fought["iswin"] else []
+        kept[str(verse.ID)] = {name: min(wins, key=lambda each: each[name]) for name in RECORDS}
+    return kept[str(verse.ID)]
+
+
+def note_win(game, verse, own, fought):
+    """The player takes each record that he has bettered."""
+    best, new = records(game, verse), win(role(game)["roleKey"], own, fought, now()) | replays.helpers(game) | {"team": duellists(game, own)}
+    best.update({name: new for name in RECORDS if new[name] < best[name][name]})
+
+
+def video(game, verse, name):
+    record = records(game, verse)[name]
+    return rivals.shown(game, record["key"], "ElegyVideoBean", fight=record["power"], videoId=verse.ID * 10 + RECORDS.index(name),
+                        passTime=record["time"])
 
 
 @replays.reports_of(WON)
 def sung(game, id):
-    verse, side = table("elegyOutpostTemplateVO")[id // 10], SIDES[id % 10]
-    who = rivals.rival(game, rivals.strangers(20)[SINGERS[side]])
-    return replays.won_by(game, id, singers(verse, side), holders(verse), holder(verse), who)
+    verse = table("elegyOutpostTemplateVO")[id // 10]
+    record = records(game, verse)[RECORDS[id % 10]]
+    return replays.against_monsters(game, record["id"], record.get("team") or rivals.line_up(game, record["key"]), holders(verse), holder(verse),
+                                    rivals.rival(game, record["key"]), then=record if "team" in record else None)
 
 
 @dot(DOT)
@@ -106,4 +132,4 @@ def CG_Request_Elegy(game, request):
         yield "GC_Sys_Reward", {"rewardList": game.give_all(table("elegyRewardTemplateVO")[verse.rewardID].rewards)}
         yield "GC_Update_Elegy", current(game) | {"elegyHistoryBean": box(game, verse)}
     elif request.stateId == REPORTS:
-        yield "GC_Elegy_Report", {"passId": verse.ID, "fastVideo": video(game, verse, "fast"), "lowFightVideo": video(game, verse, "weak")}
+        yield "GC_Elegy_Report", {"passId": verse.ID, "fastVideo": video(game, verse, "blows"), "lowFightVideo": video(game, verse, "power")}

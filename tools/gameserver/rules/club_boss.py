@@ -3,7 +3,7 @@ from duel_record import CAMPAIGN_SKILLS
 from kit import *
 from rules import club, club_members, club_rankings, heroes, mail
 from rules.role import privileges, role
-from rules.shared import replays, rivals
+from rules.shared import people, replays, rivals
 
 WON = 54  # the status of a fight, which counts however it ends
 HEALTH = 9000  # of a boss, for each floor
@@ -60,15 +60,15 @@ def health(state):
 
 
 def hurt_by(game, state):
-    """Damage by member: that of the others is the share which they have taken. Whoever comes or goes changes no other's."""
+    """Damage by member: the others have taken their part of the health together, each by his strength. Whoever comes or goes changes
+    no other's."""
     _, most = health(state)
     left = int(most * min(max(now() - state["wakes"], 0) / HOUR * MATES_AN_HOUR, MATES))
     here = [each["uid"] for each in club.life(game)["members"] if each["uid"] != role(game)["roleKey"]]
     if not state.get("mates"):  # who has fought this boss from the beginning
         state["mates"] = [key for key in here if club.away(game, key) < DAY] or here
-    mates = state["mates"]
-    shares = {key: left * 2 * (len(mates) - place) // (len(mates) * (len(mates) + 1)) for place, key in enumerate(mates) if key in here}
-    return shares | {role(game)["roleKey"]: state["damage"].get("own", 0)}
+    shares = people.shared_out(left, {key: rivals.power(rivals.line_up(game, key)) for key in state["mates"]})
+    return {key: share for key, share in shares.items() if key in here} | {role(game)["roleKey"]: state["damage"].get("own", 0)}
 
 
 def bean(floor, state):

@@ -25,7 +25,7 @@ def CG_Enter_Club(game, request):
 
 @rule
 def CG_Get_Club_List(game, request):
-    yield "GC_Club_List_Info", {"serverIds": [rivals.HOME], "clubList": shown_clubs(game, others(game)),
+    yield "GC_Club_List_Info", {"serverIds": [rivals.own_server(game)], "clubList": shown_clubs(game, others(game)),
                                 "clubServerPartList": [{"clubNumDown": 1, "clubNumTop": SERVERS}]}
 
 
@@ -66,7 +66,7 @@ def CG_Create_Club(game, request):
     state["founded"] = state.get("founded", 0) + 1
     # The form that asks for an abbreviation sends the notice in the place of the flag.
     notice = request.clubFlag if request.clubAbbreviation else ""
-    club = {"id": (FIRST_FOUNDED + state["founded"]) * ID_STEP + rivals.HOME, "rank": len(rivals.CLUBS) + 1, "clubName": request.clumName,
+    club = {"id": (FIRST_FOUNDED + state["founded"]) * ID_STEP + rivals.own_server(game), "rank": len(rivals.CLUBS) + 1, "clubName": request.clumName,
             "clubFlag": request.clumName[:2].upper() if request.clubAbbreviation else request.clubFlag, "lv": 1, "clubAbbreviation": request.clubAbbreviation, "clubIcon": request.clubIcon,
             "leadLastLoginTime": now(), "clubLimitJoinBean": {
                 "limitCond": request.limitCond, "limitLv": request.limitLv, "limitVip": request.limitVipLv}}

@@ -14,9 +14,8 @@ def standings(game):
         leader = next((each["uid"] for each in life(game)["members"] if each["title"] == LEADER), role(game)["roleKey"])
         known[own(game)["id"]] = counted(game) | {"leadVip": rivals.rival(game, leader)["vip"]}
     for entry in ranking(game):
-        club, level = known[entry["id"]], entry["lv"]
-        gathered = club.get("clubExp", level_row(level).clubExp * (entry["bossFloor"] % 6 + 1) // 6)
-        yield club | entry | {"exp": sum(level_row(each).clubExp for each in range(1, level)) + gathered}
+        club = known[entry["id"]]
+        yield club | entry | {"exp": sum(level_row(each).clubExp for each in range(1, entry["lv"])) + club["clubExp"]}
 
 
 def ranked(game, record, clubs):

@@ -17,7 +17,9 @@ TEAMS, BEST = 6, 8  # teams to sign up with, and players of the knock-out
 SCORES = {AUDITION: (3, 10), KNOCKOUT: (10, 40)}  # for a match that was lost, and for one that was won
 SHOW_TIME = 30_000  # from a round's beginning to its result
 GOLD, GEMS = 1, 2  # a bet
-RANKING, TOP_SCORE = 15, 100  # the tournament's, and the points of its first
+RANKING = 15
+# Of the others, the strongest first: how many rounds of the auditions each of them wins. Half of them are out after LOST_ENOUGH.
+WINS = 8, 8, 7, 7, 6, 6, 5, 5, 4, 4, 3, 3, 2, 2, 1, 1
 FINALS = {"quarters": (1, (1, 2, 3, 4)), "semis": (2, (5, 6)), "final": (3, (7,))}  # their round and matches
 FED_BY = {5: (1, 2), 6: (3, 4), 7: (5, 6)}
 
@@ -180,19 +182,34 @@ def resting(game, stage):
     elif state["bets"]:
         mail.send(game, "Competition_Mail_BetLost", "Competition_Mail_BetLostText", [], rivals.rival(game, champion)["name"])
     if state["own"]:
-        mail.send_prize(game, "Competition_Mail_Place", "Competition_Mail_PlaceText", table("CompetitionRankRewardTemplateVO").rows, place(game),
-                        of_day=("tournament", day_of(stage.start)))
+        mail.send_prize(game, "Competition_Mail_Place", "Competition_Mail_PlaceText", table("CompetitionRankRewardTemplateVO").rows,
+                        rankings.place(game, RANKING), of_day=("tournament", day_of(stage.start)))
 
 
-def place(game):
-    """The best eight have fought for theirs; the others are placed by their points."""
-    finals = [match for match in game.state("competition")["finals"] if own_key(game) in match["players"]]
-    if finals:
-        return BEST >> sum(won(game, match) for match in finals)
-    return max(next(entry["rank"] for entry in rankings.listed(game, RANKING) if entry["roleKey"] == own_key(game)), BEST + 1)
+@after("CG_Sys_GetTime")
+def let_time_pass(game, name):
+    """Whoever has signed up is paid whether or not he looks on."""
+    state = game.player.state.get("competition", {})
+    if state.get("team") and "last" in state:  # once he has been there
+        known(game)
 
 
-@rankings.ranking(RANKING, TOP_SCORE)
+def scores(game):
+    """The others' points, by key. Whoever gets further in the knock-out has more."""
+    state, name = known(game), tournament.now(game).name
+    begun = tournament.names.index(name) - tournament.names.index("closed")
+    points = {}
+    for key, wins in zip(state["field"], WINS):
+        rounds = min(wins + LOST_ENOUGH, AUDITIONS)
+        fought = min(max(begun, 0), rounds)
+        points[key] = SCORES[AUDITION][1] * (fought * wins // rounds) + SCORES[AUDITION][0] * (fought - fought * wins // rounds)
+    for match in state["finals"]:
+        for key in match["players"] if match["winner"] else ():
+            points[key] = points.get(key, 0) + SCORES[KNOCKOUT][key == match["winner"]]
+    return points
+
+
+@rankings.ranking(RANKING, scores)
 def own_score(game):
     return known(game).get("score", 0)
 

@@ -11,12 +11,12 @@ WON = 76  # the status of a won fight
 ATTACK, DEFENCE = 0, 1  # what a report is about
 YIELDED, ROBBED, WON_FROM, DRIVEN_OUT = 1, 2, 3, 4  # what a record tells
 UNUSED, RAISED, USED = 0, 1, 2  # the shield
-ASSAULTS_EVERY = 6 * HOUR  # on the player's forts
+ASSAULTS_EVERY = 12 * HOUR  # on the player's forts
 BOX_EVERY = HOUR // 2  # a fort may bring one
 TIER = 100  # a fort's id is its tier times this, and its number
 ENEMIES = 30  # players who hold the others
+MOST = 3  # forts that anybody can hold
 CONTESTED, OWNED = 1, 2  # a land's manorStage, by how many of its forts one club holds
-MOST_ASSAULTS = 3  # on a fort, however long the player was away
 DAY_MINUTES = 24 * 60
 
 season = Stages("cross_alliance", preparing=DAY_MINUTES, fighting=3 * DAY_MINUTES, counting=DAY_MINUTES // 2,
@@ -39,8 +39,10 @@ def stage(game):
 
 @after("CG_Sys_GetTime")
 def war_goes_on(game, name):
+    """Whoever attacks the player's forts doesn't wait until he looks at them."""
     if "cross_alliance" in game.state("schedules") and activities.of_type(game, WAR):
         stage(game)
+        defend(game, war(game))
 
 
 @club.binds_members
@@ -65,6 +67,7 @@ def war(game):
         state.update(own=[], holders={}, morale={}, searched={}, supplies=0, boxes=0, wins=0, fights=0, rally=0, bought={}, records=[],
                      strength=settings().strength, rested=now(), lost=0, shield=0, seed=role(game)["roleKey"] + stage(game).cycle,
                      rivals=enemies(game))
+        state["holders"] = first_holders(state)
     return state
 
 
@@ -105,17 +108,24 @@ def garrison(game, own):
     return [known[key] for key in own["team"] if key in known]
 
 
+def first_holders(state):
+    """Who holds each fort when the war begins, 0 for nobody. The better a fort, the stronger its holder. Some have two."""
+    posts = sorted(((land.id, fort) for land in lands() for fort in forts(land)),
+                   key=lambda post: (post[1] // TIER, dice(state, *post).random()))
+    held = [post for post in posts if dice(state, *post, "held").random() >= .2 * (post[1] // TIER) - .1]
+    return dict.fromkeys((f"{land}/{fort}" for land, fort in posts), 0) | {
+        f"{land}/{fort}": state["rivals"][place * len(state["rivals"]) // len(held)] for place, (land, fort) in enumerate(held)}
+
+
 def holder(game, state, land, fort):
-    """0 if nobody is there. The best forts have the strongest holders."""
+    """0 if nobody is there."""
     if own_fort(state, land, fort):
         return role(game)["roleKey"]
-    name, lot, tier = f"{land}/{fort}", dice(state, land, fort), fort // TIER
+    name = f"{land}/{fort}"
     if name in state["holders"]:
         return state["holders"][name]
-    if lot.random() < .2 * tier - .1:
-        return 0
-    third = len(state["rivals"]) // 3
-    return lot.choice(state["rivals"][(tier - 1) * third:tier * third])
+    lot, tier, third = dice(state, land, fort), fort // TIER, len(state["rivals"]) // 3  # of a war that began before they were noted
+    return 0 if lot.random() < .2 * tier - .1 else lot.choice(state["rivals"][(tier - 1) * third:tier * third])
 
 
 def morale(state, land, fort):
@@ -255,21 +265,25 @@ def note(state, kind, land, rewards, name="", moment=None):
                         *state["records"]][:20]
 
 
-def assaults(game, state):
-    """Now and then somebody tries to take a fort of the player's, also while he is away."""
+def defend(game, state, until=None):
+    """Now and then somebody tries to take a fort of the player's. One without heroes is nobody's."""
     due = []
-    for own in state["own"]:
-        count = int((now() - own["watched"]) // ASSAULTS_EVERY)
-        own["watched"] += count * ASSAULTS_EVERY
-        due += [(own["watched"] - back * ASSAULTS_EVERY, own) for back in range(min(count, MOST_ASSAULTS))]
+    for own in list(state["own"]):
+        if not garrison(game, own):
+            give_up(game, state, own)
+            continue
+        count = int(((until or now()) - own["watched"]) // ASSAULTS_EVERY)
+        due += [(own["watched"] + number * ASSAULTS_EVERY, own) for number in range(1, count + 1)]
+        own["watched"] += max(count, 0) * ASSAULTS_EVERY
     for moment, own in sorted(due, key=lambda each: each[0]):
         if own in state["own"] and shield(state, moment) != RAISED:
             assault(game, state, own, random.choice(attackers(game, state)), moment)
 
 
 def attackers(game, state):
-    """Nobody attacks his own club."""
-    return [key for key in state["rivals"] if club_of(game, key) != own_club(game)["clubName"]]
+    """Nobody attacks his own club, or more forts than he can hold."""
+    held = [*state["holders"].values()]
+    return [key for key in state["rivals"] if club_of(game, key) != own_club(game)["clubName"] and held.count(key) < MOST]
 
 
 def assault(game, state, own, rival, moment):

@@ -9,17 +9,12 @@ from rules.tasks import fought
 COLLECTED_THERE = 54  # the type of the push with what a fort has brought
 SEARCHED = 2  # an update of forts that shows who holds them
 FIGHT_TEAM, GARRISONS = 120, (117, 118, 119)
-MOST = 3  # forts that the player can hold
 MOST_ATTACKS = 5  # with one request
 
 
 def overview(game):
-    state, now_on = war(game), stage(game)
-    for own in list(state["own"]):
-        if not garrison(game, own):
-            give_up(game, state, own)
-    if now_on.name == "fighting":
-        assaults(game, state)
+    state = war(game)
+    defend(game, state)
     rest(state)
     lost, state["lost"] = state["lost"], 0
     up = shield(state)
@@ -226,7 +221,7 @@ def CG_Open_CrossMine_Stick(game, request):
     state, last = war_to_fight(game), stage(game).start - settings().preparationTime + settings().holdFastRemainingTime
     if shield(state) != UNUSED or not state["own"] or now() > last:
         raise Refused()
-    assaults(game, state)  # those that the last one has kept away
+    defend(game, state)  # until now, without it
     state["shield"] = now()
     yield "GC_Open_CrossMine_Stick", {"isStick": 1, "stickState": RAISED, "stickOpenTime": state["shield"]}
     yield unasked(overview(game))

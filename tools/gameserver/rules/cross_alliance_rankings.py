@@ -2,9 +2,10 @@
 from kit import *
 from rules.cross_alliance import *
 from rules.role import role
-from rules.shared import replays, rivals
+from rules.shared import people, replays, rivals
 
 OWN_CLUB, VICTORIES, SUPPLIES, CLUBS, TERRITORIES = range(1, 6)  # rankings
+MOST_SUPPLIES, MOST_WINS = 9000, 60  # that anybody else has at the end of a war
 
 
 @rule
@@ -23,12 +24,6 @@ def CG_Show_CrossMine_Record(game, request):
     yield "GC_Show_CrossMine_Record", {"crossMineRecordList": war(game)["records"]}
 
 
-def progress(game):
-    """How much of the war has been fought."""
-    now_on = stage(game)
-    return {"preparing": 0, "counting": 1, "resting": 1}.get(now_on.name, (now() - now_on.start) / (now_on.end - now_on.start))
-
-
 def ranked(game, scores, field):
     entries = rivals.ranking(game, "CrossMineRankData", scores, field)
     for entry in entries:
@@ -37,24 +32,26 @@ def ranked(game, scores, field):
     return entries
 
 
-def gathered(game, edition="", share=None):
-    """The supplies of all players, in this war or in another edition, as it is when this share of it has been fought. A club
-    that the player has founded has only his own."""
-    share = progress(game) if share is None else share
-    members = {each["uid"]: 0 if club.is_young(game) else int((900 + each["uid"] // 10_000 % 97 * 40) * share) for each in own_members(game)}
-    return fighters(game, topic(game, edition), int(9000 * share) + 50) | members | {
-        role(game)["roleKey"]: 0 if edition else war(game)["supplies"]}
+def done(game, topic, best, is_past):
+    """What those who hold the forts and the members of the player's club have done in this war so far, or in the one before. A
+    club that the player has founded has only himself."""
+    now_on, lengths = stage(game), season.lengths
+    begins = now_on.start - sum(lengths[:season.names.index(now_on.name)]) + lengths[0] - is_past * sum(lengths)
+    members = [] if club.is_young(game) else [each["uid"] for each in own_members(game)]
+    keys = {*war(game)["rivals"], *members} - {role(game)["roleKey"]}
+    return people.have_done(game, people.Contest(f"alliance war {topic}", begins, begins + lengths[1], best, len(keys)), sorted(keys))
 
 
-def topic(game, edition):
-    return f"alliance war {edition or stage(game).cycle}"
+def gathered(game, is_past=False):
+    """The supplies of all players."""
+    return done(game, "supplies", MOST_SUPPLIES, is_past) | {role(game)["roleKey"]: 0 if is_past else war(game)["supplies"]}
 
 
-def club_ranking(game, edition="", share=None):
+def club_ranking(game, is_past=False):
     """A club has what its members have gathered."""
     own = own_club(game)
-    supplies = dict.fromkeys(sorted(clubs(game) - ({own["clubName"]} if edition and club.is_young(game) else set())), 0)
-    for key, count in gathered(game, edition, share).items():
+    supplies = dict.fromkeys(sorted(clubs(game) - ({own["clubName"]} if is_past and club.is_young(game) else set())), 0)
+    for key, count in gathered(game, is_past).items():
         name = own["clubName"] if key == role(game)["roleKey"] else club_of(game, key)
         if name in supplies:
             supplies[name] += count
@@ -66,23 +63,23 @@ def club_ranking(game, edition="", share=None):
     return entries
 
 
-def ranking(game, kind, edition="", share=None):
+def ranking(game, kind, is_past=False):
     """The entries of one of the rankings, likewise."""
-    state, key, share = war(game), role(game)["roleKey"], progress(game) if share is None else share
+    state, key = war(game), role(game)["roleKey"]
     if kind == CLUBS:
-        return club_ranking(game, edition, share)
+        return club_ranking(game, is_past)
     if kind == TERRITORIES:
         held = [manor(game, land) for land in lands()]
         return [{"manorId": each["manorId"], "clubName": each.get("clubName", ""), "clubAbbreviation": each.get("clubAbbreviation", ""),
                  "clubId": int(bool(each.get("clubName"))), "serverId": each.get("clubServerId", 0)} for each in held]
     if kind == VICTORIES:
-        won = fighters(game, topic(game, edition), int(60 * share) + 3) | {key: 0 if edition else state["wins"]}
+        won = done(game, "victories", MOST_WINS, is_past) | {key: 0 if is_past else state["wins"]}
         entries = ranked(game, won, "winNum")
         for entry in entries:
             fights = state["fights"] if entry["humanId"] == key else entry["winNum"] * (20 + entry["rank"]) // 20 + 1
             entry["odds"] = round(WHOLE * entry["winNum"] / fights)
         return entries
-    supplies = gathered(game, edition, share)
+    supplies = gathered(game, is_past)
     if kind == OWN_CLUB:
         own = {key, *(each["uid"] for each in own_members(game))}
         return ranked(game, {each: count for each, count in supplies.items() if each in own}, "pebbleNum")
@@ -92,12 +89,6 @@ def ranking(game, kind, edition="", share=None):
 
 def own_members(game):
     return club.life(game)["members"] if own_club(game)["clubName"] else []
-
-
-def fighters(game, topic, best):
-    """Scores of players whose clubs are in the war."""
-    known = clubs(game)
-    return {key: score for key, score in rivals.scores(game, topic, best, rivals.MANY // 2).items() if club_of(game, key) in known}
 
 
 @rule
@@ -113,14 +104,14 @@ def CG_Show_CrossMine_Rank(game, request):
         "myClubAbbreviation": rivals.short_name(game, club)}
 
 
-def honours(game, *edition):
-    return [{"rankType": kind, "crossMineRankList": ranking(game, kind, *edition)} for kind in (VICTORIES, SUPPLIES, CLUBS, TERRITORIES)]
+def honours(game, is_past=False):
+    return [{"rankType": kind, "crossMineRankList": ranking(game, kind, is_past)} for kind in (VICTORIES, SUPPLIES, CLUBS, TERRITORIES)]
 
 
 @rule
 def CG_CrossMine_Honor(game, request):
     """Of the last war. Before the player's first one, others have fought."""
-    rankings = game.state("cross_alliance_last").get("rankings") or honours(game, "before", 1)
+    rankings = game.state("cross_alliance_last").get("rankings") or honours(game, is_past=True)
     yield "GC_CrossMine_Honor", {
         "heroCode": rivals.line_up(game, rankings[0]["crossMineRankList"][0]["humanId"])[0]["heroId"],
         "honorClubRewardList": [{"startRank": row.rankingLower, "endRank": row.rankingTop, "rewardDataList": [reward(*each) for each in row.rewards]}

@@ -20,6 +20,7 @@ def preparing(game, stage):
 def counting(game, stage):
     """What lies in the player's forts counts and comes home. What the club's place and its lands bring comes by mail, too."""
     state, name, found = war(game), own_club(game)["clubName"], []
+    defend(game, state, stage.start)
     for own in state["own"]:
         supplies, boxes = stored(game, state, own["land"], own["fort"], stage.start)
         gain(state, supplies)

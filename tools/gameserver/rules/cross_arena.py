@@ -8,16 +8,18 @@ from kit import *
 from rules import activities, formation, heroes, mail
 from rules.functions import is_open, was_open
 from rules.role import role
-from rules.shared import replays, rivals
+from rules.shared import people, replays, rivals
 
 REPORT, OTHERS = "world arena", "world arena of others"  # the marks of its reports
 FUNCTION, ACTIVITY, REWARD_NOTICE, DOT = 232, 471, 49, 76
 ATTACK, DEFENCE = (114, 115, 116), (111, 112, 113)  # battle types
 GROUNDS, ENOUGH = 3, 2  # fights of a match, and wins that decide it
-RIVALS, BEST, STEP = 40, 2450, 60  # in a ranking: how many, the first one's points, and from place to place
+RIVALS = 40  # in a ranking
+TOP, LEAST, BEST = 20, 1250, 1200  # players who have so many points at the end of a season, and what the first of them has beside those
 HONOURED, SEASONS = 3, 3  # in the hall of fame: how many of each season, and the last how many
 FIRST_POINTS, WIN, LOSS, DEFENDED = 100, 40, -25, 10  # points
 DAILY, OF_DANS = 0, 1  # kinds of rewards
+ALL_SERVERS = 1  # a kind of ranking; the other is that of the player's own
 FOUND_BEFORE = 3 * HOUR  # the player's look at the season
 FIGHTS, WINS, DAN = 1, 2, 3  # what a task counts
 NOT_YET, READY, TAKEN = 0, 1, 2  # the state of a reward
@@ -54,21 +56,17 @@ def cycle_start(game):
 
 @season.begins
 def preparing(game, stage):
-    """Who has fought is rewarded at the next visit, and begins the new season a little lower."""
+    """Everybody begins the new season a little lower. Who has fought is rewarded at the next visit."""
     state = game.state("cross_arena")
-    if state.get("rivals"):
-        scores = [[int(key), points] for key, points in state["rivals"].items()]
-        if state["fought"]:
-            scores.append([role(game)["roleKey"], state["points"]])
-        best = sorted(scores, key=lambda each: -each[1])[:HONOURED]
-        state["honoured"] = [best, *state.get("honoured", [])][:SEASONS]
-    if state.get("fought"):
+    if "taken" not in state:
+        return
+    ended = ranked(game, state, points_at(game, state, stage.start, stage.start))
+    state["honoured"] = [best(ended), *honours(game, state, stage.start - sum(season.lengths))][:SEASONS]
+    if state["fought"]:
         send_left(game, OF_DANS)
-        place = 1 + sum(points > state["points"] for points in state["rivals"].values())
-        row = next(row for row in table("CrossArenaRankingTemplateVO").rows
-                   if row.rankingLower <= place <= (row.rankingTop or place))
+        row = next(row for row in table("CrossArenaRankingTemplateVO").rows if row.rankingLower <= ended.place <= (row.rankingTop or ended.place))
         state["news"] = {"before": state["points"], "rewards": [reward(*each) for each in row.rewards]}
-        state["points"] = (state["points"] + FIRST_POINTS) // 2
+    state["points"] = (state["points"] + FIRST_POINTS) // 2
 
 
 @season.begins
@@ -77,25 +75,35 @@ def fighting(game, stage):
     state = game.state("cross_arena")
     state.setdefault("points", FIRST_POINTS)
     reached = [row.id for row in table("CrossArenaTaskTemplateVO").where(missionType=DAN) if row.times <= dan(state["points"]).id]
-    state.update({"fought": 0, "taken": reached, "rivals": {}, "found": False, "top": 0})
+    state.update({"fought": 0, "defended": 0, "taken": reached, "rivals": {}, "found": False, "top": 0})
+
+
+def points_at(game, state, moment, end):
+    """Of the others in the season that ends then. They begin with half of the points with which they end."""
+    length, kept = setting(FIGHTS_LAST), state.get("rivals")  # of a season that began before its players were those of all servers
+    contest = people.Contest("world arena", end - length, end, BEST, TOP, LEAST)
+    last = {int(key): points for key, points in kept.items()} if kept else people.have_done(game, contest, people.everybody(game), end)
+    return {key: int(points * (1 + people.progress(key, end - length, end, moment)) / 2) // 5 * 5 for key, points in last.items()}
+
+
+def ranked(game, state, points):
+    """Where the player stands among others. Whoever wasn't in a match has no place."""
+    own = {role(game)["roleKey"]: state["points"]} if state.get("fought") or state.get("defended") else {}
+    return people.standing(game, points | own, RIVALS)
 
 
 def others(game):
-    """The season's rivals, made up when somebody first looks. They begin with half of the points with which they end."""
-    state = known(game)
-    if not state["rivals"]:
-        state["rivals"] = {str(key): BEST - STEP * place for place, key in enumerate(rivals.near(game, RIVALS))}
-    stage = season.now(game)
+    """Their points, as they are now."""
+    state, stage = known(game), season.now(game)
     if not state.get("found") and was_fought(stage, FOUND_BEFORE) and was_open(game, FUNCTION, now() - FOUND_BEFORE):
         state["found"] = True
-        be_found(game, opponents(state["rivals"])[-5])  # by one of the last
-    share = (now() - stage.start) / (stage.end - stage.start) if stage.name == "fighting" else 1
-    return {int(key): int(points * (1 + share) / 2) // 5 * 5 for key, points in state["rivals"].items()}
+        be_found(game, opponents(game)[-5])  # by one of the last
+    return points_at(game, state, now(), stage.end if stage.name == "fighting" else stage.start)
 
 
-def opponents(keys):
-    """With whom one fights; those of the player's own server only stand in the rankings beside him."""
-    return [int(key) for key in keys if not rivals.is_at_home(int(key))]
+def opponents(game):
+    """With whom one fights, the strongest first; those of the player's own server only stand in the rankings beside him."""
+    return rivals.near(game, RIVALS, at_home=False)
 
 
 def was_fought(stage, ago):
@@ -110,31 +118,21 @@ def be_found(game, key):
     if not all(defence):
         return
     grounds = fight_grounds(game, REPORT, defence, role(game)["roleKey"], by=key, attacked=True)
-    change = DEFENDED if sum(each["won"] for each in grounds) < ENOUGH else -DEFENDED
-    move(game.state("cross_arena"), change)
+    change, state = DEFENDED if sum(each["won"] for each in grounds) < ENOUGH else -DEFENDED, game.state("cross_arena")
+    move(state, change)
+    state["defended"] = 1
     for each in grounds:
         each.update(change=change, time=now() - FOUND_BEFORE)
 
 
 def move(state, change):
-    """A match, whoever looked for it, gives a place in the season. A dan that was reached is rewarded, whatever is lost afterwards."""
+    """A dan that was reached is rewarded, whatever is lost afterwards."""
     state["top"] = max(state.get("top", 0), state["points"])
     state["points"] += change
-    state["fought"] += 1
 
 
 def dan(points):
     return next(row for row in table("CrossArenaCodeTemplateVO").rows if row.codeLower <= points <= row.codeTop)
-
-
-def ranked(game, everywhere):
-    """The player's own server, or all of them."""
-    own, state = role(game)["roleKey"], known(game)
-    scores = others(game) | ({own: state["points"]} if state["fought"] else {})
-    server = rivals.rival(game, own)["serverId"]
-    entries = rivals.ranking(game, "CrossArenaRoleRankBean", {
-        key: points for key, points in scores.items() if everywhere or rivals.rival(game, key)["serverId"] == server}, "point")
-    return [entry | {"sectionId": dan(entry["point"]).id, "teamBattle": entry["battleValue"]} for entry in entries]
 
 
 @rule
@@ -142,7 +140,16 @@ def CG_Show_CrossArena(game, request):
     state, stage, own = known(game), season.now(game), role(game)["roleKey"]
     if stage.name != "fighting":
         raise Refused()
-    entries, section = ranked(game, request.rankType == 1), dan(state["points"]).id
+    state["seen"] = True
+    record, scores = "CrossArenaRoleRankBean", others(game)
+    if request.rankType != ALL_SERVERS:
+        scores = {key: points for key, points in scores.items() if rivals.is_at_home(game, key)}
+    places, section = ranked(game, state, scores), dan(state["points"]).id
+    listed = places.listed | ({own: state["points"]} if places.place else {})
+    entries = [entry | {"sectionId": dan(entry["point"]).id, "teamBattle": entry["battleValue"]}
+               for entry in rivals.ranking(game, record, listed, "point")]
+    if places.place > RIVALS:
+        entries[-1]["rank"] = places.place
     news = state.pop("news", None)
     if news:
         yield "GC_Sys_Reward", {"type": REWARD_NOTICE, "rewardList": game.give_all(news["rewards"])}
@@ -150,7 +157,7 @@ def CG_Show_CrossArena(game, request):
     yield "GC_Show_CrossArena", {
         "seasonCountdown": stage.end - now(), "fightCountdown": 0, "point": state["points"], "sectionId": section,
         "changePoint": 0, "arenaRankList": entries,  # the match's own end has told it
-        "myArenaRank": rivals.shown(game, own, "CrossArenaRoleRankBean", point=state["points"], sectionId=section)}
+        "myArenaRank": rivals.shown(game, own, record, point=state["points"], sectionId=section)}
 
 
 @rule
@@ -197,12 +204,13 @@ def CG_Matching_Fight(game, request):
     if season.now(game).name != "fighting" or not all(teams) or not all(own_teams(game, DEFENCE)):
         raise Refused()
     scores = others(game)
-    near = sorted(opponents(scores), key=lambda key: abs(scores[key] - state["points"]))[:6]
+    near = sorted(opponents(game), key=lambda key: abs(scores.get(key, 0) - state["points"]))[:6]
     rival = random.Random(game.new_key()).choice(near)
     grounds = fight_grounds(game, REPORT, teams, rival)
     won = sum(each["won"] for each in grounds) >= ENOUGH
     change = max(WIN if won else LOSS, -state["points"])
     move(state, change)
+    state["fought"] += 1
     for each in grounds:
         each["change"] = change
     today = game.state("cross_arena_today", this_day)
@@ -222,7 +230,7 @@ def side(game, key, prefix, team):
 
 @rule
 def CG_Get_Report(game, request):
-    mark, keys, stage = OTHERS if request.reportType else REPORT, list(others(game)), season.now(game)
+    mark, keys, stage = OTHERS if request.reportType else REPORT, [*people.standing(game, others(game)).listed], season.now(game)
     if mark == OTHERS and not any(report["time"] >= stage.start for report in replays.reports(game, OTHERS)):
         for hours, (left, right) in enumerate(((0, 1), (5, 3), (8, 9)), 1):
             if not was_fought(stage, hours * HOUR):
@@ -264,14 +272,21 @@ def CG_CrossArena_PlayReport(game, request):
 
 @rule
 def CG_Honor_Info(game, request):
-    """The best of the last seasons, the latest first. Before the player's first one, others have fought."""
-    strangers = rivals.strangers(HONOURED * SEASONS)
-    older = [[[key, BEST + 200 - STEP * rank] for rank, key in enumerate(sorted(
-        strangers[first:first + HONOURED], key=lambda key: -rivals.power(rivals.line_up(game, key))), 1)]
-             for first in range(0, len(strangers), HONOURED)]
-    seasons = [*known(game).get("honoured", []), *older][:SEASONS]
-    yield "GC_Honor_Info", {"roleHonorBeanList": [honoured(game, key, points, page, rank) for page, best in enumerate(seasons, 1)
+    state, stage = known(game), season.now(game)
+    ended = stage.start - (stage.name == "fighting") * setting(PREPARATION)
+    yield "GC_Honor_Info", {"roleHonorBeanList": [honoured(game, key, points, page, rank) for page, best in enumerate(honours(game, state, ended), 1)
                                                   for rank, (key, points) in enumerate(best, 1)]}
+
+
+def honours(game, state, ended):
+    """The best of the last seasons, the latest first, which has ended then. Before the player came, others fought."""
+    kept = state.get("honoured", [])
+    ends = [ended - number * sum(season.lengths) for number in range(len(kept), SEASONS)]
+    return kept + [best(people.standing(game, points_at(game, {}, end, end))) for end in ends]
+
+
+def best(standing):
+    return [[key, points] for key, points in standing.listed.items()][:HONOURED]
 
 
 def honoured(game, key, points, page, rank):
@@ -286,7 +301,7 @@ def rewards(game, kind):
         if (row.missionType == DAN) != (kind == OF_DANS):
             continue
         progress = {FIGHTS: today.get("fights", 0), WINS: today.get("wins", 0), DAN: dan(max(state["points"], state.get("top", 0))).id}[row.missionType]
-        status = READY if progress >= row.times else NOT_YET
+        status = READY if progress >= row.times and (kind == DAILY or state["fought"]) else NOT_YET
         if row.id in taken(game, kind):
             status = TAKEN
         yield {"rewardId": row.id, "progress": min(progress, row.times), "status": status}
@@ -325,4 +340,4 @@ def something_waits(game):
     if not is_open(game, FUNCTION) or not is_fought(game):
         return {1: False, 2: False, 3: False}
     ready = [any(each["status"] == READY for each in rewards(game, kind)) for kind in (DAILY, OF_DANS)]
-    return {1: bool(known(game)["rivals"]) and not all(own_teams(game, ATTACK + DEFENCE)), 2: ready[0], 3: ready[1]}
+    return {1: bool(known(game).get("seen")) and not all(own_teams(game, ATTACK + DEFENCE)), 2: ready[0], 3: ready[1]}

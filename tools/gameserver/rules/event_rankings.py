@@ -3,7 +3,8 @@ from kit import *
 from rules import activities, formation, heroes, mail, rankings, recruit
 from rules.activities import READY, TAKEN
 from rules.role import role
-from rules.shared import rivals
+from rules.shared import people, rivals
+from rules.shared.people import Contest
 
 RECRUITS, RECRUITS_AGAIN, LEVELS, POWER, FESTIVAL = 473, 483, 436, 437, 452  # types of activities
 FESTIVAL_DOT = 57
@@ -15,14 +16,13 @@ TITLES = {RECRUITS: "function_recruiting_race", RECRUITS_AGAIN: "function_recrui
           POWER: "function_power_race", FESTIVAL: "function_power_festival"}
 FIRST_DAILY, ENTRY, STEPS = 1, 1, 100  # ids of entries
 ENOUGH = 30000  # power, for the festival's gift and to see the others'
-OTHER_TOWNS = 23400  # points that all other servers have earned together
-PLAYERS, BEST, ALL_TOWNS_BEST = 20, 800, 4000  # in a ranking at home, and the points of the first there and of all servers
-LEAST = 60  # points that everybody there has beside those for his place
+PLAYERS, ALL_TOWNS_PLAYERS = 20, 50  # with prizes at home, and of all servers
+BEST, ALL_TOWNS_BEST = {"best": 800, "least": 60}, {"best": 4000, "places": 40}  # the others' points in the end
 GIFT, SHARED_GIFT = [(Kind.NormalItem, 201, 1), (Kind.Silver, 1, 20000)], [(Kind.Diamond, 0, 100)]
 # Prizes: from a place, to a place, and the rewards; by one's own power, and the rewards.
 PLACES = [(1, 1, [(Kind.Diamond, 0, 1500), (Kind.NormalItem, 202, 5)]), (2, 3, [(Kind.Diamond, 0, 900), (Kind.NormalItem, 202, 3)]),
           (4, 10, [(Kind.Diamond, 0, 500), (Kind.NormalItem, 202, 1)]), (11, PLAYERS, [(Kind.Diamond, 0, 200), (Kind.NormalItem, 201, 3)])]
-ALL_TOWNS_PLACES = [*PLACES[:-1], (11, 50, PLACES[-1][-1])]
+ALL_TOWNS_PLACES = [*PLACES[:-1], (11, ALL_TOWNS_PLAYERS, PLACES[-1][-1])]
 OWN_POWER = [(20000, [(Kind.Silver, 1, 50000)]), (60000, [(Kind.NormalItem, 201, 5)]), (150000, [(Kind.NormalItem, 202, 3)]),
              (400000, [(Kind.Diamond, 0, 800)])]
 
@@ -36,30 +36,41 @@ def camp_recruits(game):
     return recruit.recruits(game, recruit.CAMP)
 
 
+def for_each(activity):
+    """The points of a recruit."""
+    return constants()[(CAMP_POINTS if activity.get("param") == OF_CAMPS else POINTS)[activity["type"]]]
+
+
 def points(game, activity):
     """Of the player since the race has begun."""
-    of_camps = activity.get("param") == OF_CAMPS
-    drawn = activities.since_it_began(game, activity, "camp recruits" if of_camps else "recruits")
-    return drawn * constants()[(CAMP_POINTS if of_camps else POINTS)[activity["type"]]]
+    return activities.since_it_began(game, activity, "camp recruits" if activity.get("param") == OF_CAMPS else "recruits") * for_each(activity)
 
 
-def standings(game, activity):
-    others = {key: LEAST + score for key, score in rivals.scores(game, f"race {activity['type']}", BEST, PLAYERS).items()}
-    return rivals.ranking(game, "CrossRecruitRoleRankBean", others | {role(game)["roleKey"]: points(game, activity)})
+def others(game, activity, keys, ends):
+    return people.have_done(game, Contest(f"race {activity['type']}", activity["startTime"], activity["endTime"], unit=for_each(activity), **ends), keys)
+
+
+def at_home(game, activity):
+    return others(game, activity, people.at_home(game), BEST) | {role(game)["roleKey"]: points(game, activity)}
+
+
+def standing(game, activity):
+    return people.standing(game, at_home(game, activity))
 
 
 def all_towns(game, activity):
-    """Whoever is listed at home has the same points here."""
-    least = constants()["recruitRankScore"]
-    everybody = rivals.scores(game, f"race {activity['type']} all towns", ALL_TOWNS_BEST, 2 * PLAYERS)
-    points = {entry["roleKey"]: entry["score"] for entry in standings(game, activity)}
-    listed = {key: score for key, score in (everybody | points).items() if score >= least}
-    return rivals.ranking(game, "CrossRecruitRoleRankBean", listed)
+    """Of all who have enough points to be listed there; and what everybody has earned together."""
+    everybody = at_home(game, activity) | others(game, activity, people.abroad(game), ALL_TOWNS_BEST)
+    best = {key: score for key, score in everybody.items() if score >= constants()["recruitRankScore"]}
+    return people.standing(game, best, ALL_TOWNS_PLAYERS)._replace(total=sum(everybody.values()))
 
 
-def own_entry(game, activity, entries):
-    found = next((entry for entry in entries if entry["roleKey"] == role(game)["roleKey"]), None)
-    return found or rivals.shown(game, role(game)["roleKey"], "CrossRecruitRoleRankBean", score=points(game, activity))
+def entries(game, standing):
+    return rivals.ranking(game, "CrossRecruitRoleRankBean", standing.listed)
+
+
+def own_entry(game, activity, standing):
+    return rivals.shown(game, role(game)["roleKey"], "CrossRecruitRoleRankBean", score=points(game, activity), rank=standing.place)
 
 
 def daily(game, activity):
@@ -83,9 +94,9 @@ def race(game, type):
     activity = activities.of_type(game, type)
     if not activity:
         return {}
-    entries = standings(game, activity)
+    stand = standing(game, activity)
     return {"endTime": activity["endTime"], "rankRewardList": prizes(PLACES), "itemList": daily(game, activity),
-            "recruitRankList": entries, "myArenaRank": own_entry(game, activity, entries)}
+            "recruitRankList": entries(game, stand), "myArenaRank": own_entry(game, activity, stand)}
 
 
 for type, gift_dot in ((RECRUITS, 77), (RECRUITS_AGAIN, 83)):
@@ -94,18 +105,19 @@ for type, gift_dot in ((RECRUITS, 77), (RECRUITS_AGAIN, 83)):
 
 @rule
 def CG_Show_CrossRecruit_Info(game, request):
+    """With the sum of all points, which the other page shows, too."""
+    activity = activities.of_type(game, RECRUITS)
     yield "GC_Show_CrossRecruit_Info", race(game, RECRUITS) | {
-        "num": OTHER_TOWNS, "crossRankRewardList": prizes(ALL_TOWNS_PLACES), "crossScoreReward": {"rewardData": rewards(SHARED_GIFT)}}
+        "num": all_towns(game, activity).total if activity else 0, "crossRankRewardList": prizes(ALL_TOWNS_PLACES), "crossScoreReward": {"rewardData": rewards(SHARED_GIFT)}}
 
 
 @rule
 def CG_Show_CrossRecruit_ServerRankInfo(game, request):
-    activity, entries = activities.of_type(game, RECRUITS), []
-    if activity:
-        entries = all_towns(game, activity)
-    yield "GC_Show_CrossRecruit_ServerRankInfo", {
-        "transactionId": request.transactionId, "recruitRankList": entries,
-        "myArenaRank": own_entry(game, activity, entries) if activity else {}}
+    activity = activities.of_type(game, RECRUITS)
+    stand = all_towns(game, activity) if activity else None
+    yield from CG_Show_CrossRecruit_Info(game, request)
+    yield "GC_Show_CrossRecruit_ServerRankInfo", {"transactionId": request.transactionId} | (
+        {"recruitRankList": entries(game, stand), "myArenaRank": own_entry(game, activity, stand)} if activity else {})
 
 
 @rule
@@ -153,15 +165,17 @@ def server_race(game, activity, fields):
         for place, (need, things) in enumerate(steps)]
 
 
+def festival_standing(game, activity):
+    return people.standing(game, rankings.strongest_teams(game, FESTIVAL) | {role(game)["roleKey"]: best_power(game, activity)})
+
+
 @activities.shows(FESTIVAL)
 def festival(game, activity, fields):
-    own = role(game)["roleKey"]
-    entries = rivals.ranking(game, "ThunderGodRank", rankings.strongest_teams(game) | {own: best_power(game, activity)}, "fightPower")
-    unlisted = rivals.shown(game, own, "ThunderGodRank", rankIndex=0, fightPower=0)  # without a line-up
-    fields |= {"endTime": activity["endTime"] - now(), "fightPowerCondition": ENOUGH, "rankList": entries,
-               "rankActivityItemList": places(),
-               "myRank": next((entry for entry in entries if entry["rolekey"] == own), unlisted),
-               "reachStandardActivityItem": step(game, activity, ENTRY, ENOUGH, GIFT) | {"progress": f"{ENOUGH}#{best_power(game, activity)}"}}
+    stand, power = festival_standing(game, activity), best_power(game, activity)
+    fields |= {"endTime": activity["endTime"] - now(), "fightPowerCondition": ENOUGH, "rankActivityItemList": places(),
+               "rankList": rivals.ranking(game, "ThunderGodRank", stand.listed, "fightPower"),
+               "myRank": rivals.shown(game, role(game)["roleKey"], "ThunderGodRank", rankIndex=stand.place, fightPower=power),
+               "reachStandardActivityItem": step(game, activity, ENTRY, ENOUGH, GIFT) | {"progress": f"{ENOUGH}#{power}"}}
 
 
 @dot(FESTIVAL_DOT)
@@ -179,38 +193,38 @@ def take_step(game, activity, entry, count):
 
 
 @after("CG_Loading_Role")
-def count_helpers(game, name):
+def note_rules(game, name):
+    """Since when the power of statues and pets counts, and since when the places of levels and strength are those of the player's arena.
+    Races that had begun before go on as they were. Who is new has met no others."""
     if "GC_HeroDetailedList_Show" in game.player.login:
-        game.state("helpers_count").setdefault("since", now())
+        rules = game.state("helpers_count")
+        rules.setdefault("arenas", now() if "since" in rules else 0)
+        rules.setdefault("since", 0)
 
 
-def place_alone(game):
+def place_alone(game, type):
     """The player's by the power of the heroes alone, which counted before that of statues and pets did."""
     own = sum(heroes.power_alone(game, hero) for hero in formation.team(game))
-    return 1 + sum(rivals.power_alone(game, key) > own for key in rankings.strongest_teams(game))
+    return 1 + sum(rivals.power_alone(game, key) > own for key in rankings.racers(game, type))
 
 
 def own_place(game, activity):
-    if activity["type"] in POINTS:
-        return own_entry(game, activity, standings(game, activity)).get("rank", 0)
-    if activity["type"] == FESTIVAL:
-        place = activities.detail(game, activity)["myRank"]["rankIndex"]
-    else:
-        entry = rankings.own_entry(game, RANKINGS[activity["type"]])
-        place = entry["rank"] if entry else 0
-    if place and activity["type"] != LEVELS and activity["startTime"] < game.state("helpers_count").get("since", now()):
-        return min(place, place_alone(game))
+    type = activity["type"]
+    if type in POINTS:
+        return standing(game, activity).place
+    place = festival_standing(game, activity).place if type == FESTIVAL else rankings.place(game, RANKINGS[type])
+    if place and type != LEVELS and activity["startTime"] < game.state("helpers_count").get("since", 0):
+        return min(place, place_alone(game, type))
     return place
 
 
 def send_all_towns_prizes(game, activity):
     """For the player's place among all players, and for what all of them have earned together."""
-    rules = constants()
-    place = own_entry(game, activity, all_towns(game, activity)).get("rank", 0)
-    won = next((things for first, last, things in ALL_TOWNS_PLACES if first <= place <= last), None)
+    rules, stand = constants(), all_towns(game, activity)
+    won = next((things for first, last, things in ALL_TOWNS_PLACES if first <= stand.place <= last), None)
     if won:
-        mail.send(game, TITLES[activity["type"]], "Race_MailAllTowns", rewards(won), place)
-    times = min(OTHER_TOWNS, rules["recruitMaximum"]) // rules["recruitAllRewards"]
+        mail.send(game, TITLES[activity["type"]], "Race_MailAllTowns", rewards(won), stand.place)
+    times = min(stand.total, rules["recruitMaximum"]) // rules["recruitAllRewards"]
     if times:
         mail.send(game, TITLES[activity["type"]], "Race_MailShared", [reward(kind, id, count * times) for kind, id, count in SHARED_GIFT])
 

@@ -1,11 +1,12 @@
 """The golden list: rankings by the gems that players buy and spend, in three tiers and for each day. The prizes
 come by mail when the event or the day ends."""
-from clock import until_day
+from clock import day_begins, until_day
 from kit import *
 from rules import activities, mail
 from rules.charge import purchase
 from rules.role import role
-from rules.shared import rivals
+from rules.shared import people, rivals
+from rules.shared.people import Contest
 
 EVENT = 379
 # The lists by their types: those of a day, and with their tiers, of which 0 is the highest, those of the whole event.
@@ -13,6 +14,9 @@ DAYS, TIERS = (1, 2), {3: 0, 4: 1, 5: 2, 6: 0, 7: 1, 8: 2}
 OF_SPENDERS = (2, 6, 7, 8)  # those by gems that were spent; the others go by gems that were bought
 ENTER = 20000, 5000, 800  # gems for each tier, from the highest
 SHOWN = 20  # places, which are those that are paid
+# Gems of the others in the end: of the best on a day, and of those who have enough for a tier in the whole event.
+DAYS_BEST, UNIT = 3000, 10
+TIERS_ENDS = *range(64000, 20000, -3200), *range(16000, 5000, -800), *range(4000, 799, -200)
 PRIZES = [(1, 1200, 6), (2, 800, 4), (4, 500, 3), (11, 200, 1)]  # first place, gems, tickets
 
 
@@ -51,17 +55,18 @@ def buy_gems(game, product):
     game.state("bought")["gems"] = game.state("bought").get("gems", 0) + product.awardNum
 
 
-def standings(game, type):
+def standing(game, type, day=None):
     """A list shows who has enough gems for its tier, and not yet enough for the one above."""
-    best = 3000 if type in DAYS else 64000 // 4 ** TIERS[type]
-    least = 1 if type in DAYS else ENTER[TIERS[type]]
-    most = ENTER[TIERS[type] - 1] if TIERS.get(type) else 10 ** 9
-    scores = rivals.scores(game, f"gold list {type}", best, SHOWN) | {role(game)["roleKey"]: counted(game, type)}
-    return rivals.ranking(game, "CatonRankInfo", {key: value for key, value in scores.items() if least <= value < most}, "value")[:SHOWN]
-
-
-def own_place(game, listed):
-    return next((place for place, entry in enumerate(listed, 1) if entry["uid"] == role(game)["roleKey"]), 0)
+    kind = "spent" if type in OF_SPENDERS else "bought"
+    if type in DAYS:
+        day = day or this_day()
+        contest, least, most = Contest(f"gems {kind} on a day", day_begins(day), day_begins(day + 1), DAYS_BEST, unit=UNIT), 1, 10 ** 9
+    else:
+        activity, tier = event(game), TIERS[type]
+        contest = Contest(f"gems {kind}", activity["startTime"], activity["endTime"], unit=UNIT, ends=TIERS_ENDS)
+        least, most = ENTER[tier], ENTER[tier - 1] if tier else 10 ** 9
+    gems = people.have_done(game, contest, people.at_home(game)) | {role(game)["roleKey"]: counted(game, type)}
+    return people.standing(game, {key: value for key, value in gems.items() if least <= value < most}, SHOWN)
 
 
 def prizes(type):
@@ -81,10 +86,11 @@ def CG_Show_Caton_Data(game, request):
     activities.required(game, EVENT)
     if request.type not in (*DAYS, *TIERS):
         raise Refused()
-    listed, ends = standings(game, request.type), event(game)["endTime"] - now()
+    stand, ends = standing(game, request.type), event(game)["endTime"] - now()
     yield "GC_Show_Caton_Data", {
-        "type": request.type, "myRank": own_place(game, listed), "value": counted(game, request.type), "palace": ENTER[0],
-        "metropolitan": ENTER[1], "provincial": ENTER[2], "lastTime": min(ends, until_day(this_day() + 1)) if request.type in DAYS else ends, "list": listed}
+        "type": request.type, "myRank": stand.place, "value": counted(game, request.type), "palace": ENTER[0],
+        "metropolitan": ENTER[1], "provincial": ENTER[2], "lastTime": min(ends, until_day(this_day() + 1)) if request.type in DAYS else ends,
+        "list": rivals.ranking(game, "CatonRankInfo", stand.listed, "value")}
 
 
 @rule
@@ -92,17 +98,17 @@ def CG_Show_Caton_Award(game, request):
     yield "GC_Show_Caton_Award", {"type": request.type, "list": [{"rank": first, "rewardList": things} for first, things in [*prizes(request.type), (SHOWN + 1, [])]]}
 
 
-def send_prizes(game, types):
+def send_prizes(game, types, day=None):
     for type in types:
-        place = own_place(game, standings(game, type))
-        if place:
+        place = standing(game, type, day).place
+        if 1 <= place <= SHOWN:
             won = [things for first, things in prizes(type) if first <= place][-1]
             mail.send(game, "function_golden_list", "GoldList_Mail", won, place)
 
 
 @closes("gold_list_day", this_day)
 def day_ends(game):
-    send_prizes(game, DAYS)
+    send_prizes(game, DAYS, day_of(game.state("gold_list_day").get("startTime", now() - DAY)))
 
 
 @activities.left(EVENT)

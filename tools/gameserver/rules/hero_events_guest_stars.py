@@ -5,7 +5,8 @@ from kit import *
 from rules import activities, mail, recruit
 from rules.heroes import computed
 from rules.role import role
-from rules.shared import replays, rivals
+from rules.shared import people, replays, rivals
+from rules.shared.people import Contest
 
 EVENT = 320  # a type of activity
 STARS, CHANCE = (10015, 10085, 10045), 0.04  # the guests, and how likely each draw brings one
@@ -42,11 +43,10 @@ def score(game):
 
 
 def standings(game):
-    me = role(game)["roleKey"]
-    scores = rivals.scores(game, "guest stars", BEST) | {me: score(game)}
-    order = sorted((key for key in scores if scores[key]), key=lambda key: (-scores[key], key != me))  # before his equals
-    return ([{"rank": place, "roleName": rivals.rival(game, key)["name"], "score": scores[key]} for place, key in enumerate(order, 1)],
-            {"rank": order.index(me) + 1 if me in order else -1, "score": score(game)})
+    contest = Contest("guest stars", listed(game)["startTime"], listed(game)["endTime"], BEST, unit=POINTS)
+    stand = people.standing(game, people.have_done(game, contest, people.at_home(game)) | {role(game)["roleKey"]: score(game)})
+    return ([{"rank": place, "roleName": rivals.rival(game, key)["name"], "score": points} for place, (key, points) in enumerate(stand.listed.items(), 1)],
+            {"rank": stand.place or -1, "score": score(game)})
 
 
 def shown(things):

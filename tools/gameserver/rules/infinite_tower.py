@@ -2,9 +2,9 @@
 import collections
 import random
 
+from clock import day_begins
 from kit import *
-from rules import mail
-from rules import formation
+from rules import formation, mail, rankings
 from rules.heroes import computed, power, within_limit
 from rules.role import privileges, role
 from rules.shared import replays, rivals
@@ -284,8 +284,7 @@ def CG_Pass_Reward(game, request):
 
 
 def ranking(game):
-    stars = rivals.scores(game, "infinite_tower", 140) | {role(game)["roleKey"]: tower(game).get("best", 0)}
-    return rivals.ranking(game, "ClimbRole", stars, "star")
+    return rivals.ranking(game, "ClimbRole", rankings.standing(game, rankings.TOWER_STARS).listed, "star")
 
 
 @rule
@@ -299,8 +298,9 @@ def pay_week(game, name):
     state = game.state("infinite_tower")
     if "best" not in state:
         return
-    for _ in mail.owed(state.get("week", this_week()), this_week()):
-        own = role(game)["roleKey"]
-        place = next((at for at, each in enumerate(ranking(game), 1) if own in each.values()), 0)
+    first = state.get("week", this_week())
+    for late in mail.owed(first, this_week()):
+        end = day_begins((first + late + 1) * 7 + 1)
+        place = rankings.standing(game, rankings.TOWER_STARS, end).place
         mail.send_prize(game, "Tower_Title", "Tower_Mail", table("ChallengeRankingTemplateVO").rows, place, "rankedCap", "rankedBottom")
     state["week"] = this_week()

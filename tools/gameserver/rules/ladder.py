@@ -6,7 +6,7 @@ from kit import *
 from rules import mail
 from rules.functions import is_open
 from rules.role import privileges, role
-from rules.shared import replays, rivals
+from rules.shared import people, replays, rivals
 
 WON = 47  # the status of a won fight
 TOP, STEP = 3200, 100  # in the week's ranking: the first one's points, and from place to place
@@ -37,7 +37,7 @@ def week(game):
 
 def opponents(game):
     """Players of other servers, the strongest first."""
-    others, found = [key for key in rivals.of_all_servers() if not rivals.is_at_home(key)], []
+    others, found = [key for key in rivals.of_all_servers() if not rivals.is_at_home(game, key)], []
     for share in SHARES:
         found += rivals.of_strength(game, [key for key in others if key not in found], LIKE_EACH_OTHER, share)
     return rivals.of_strength(game, found, len(found))
@@ -78,10 +78,12 @@ def first_points(state):
 
 
 def best(game, state):
-    """The first three of the week that the state holds."""
-    points = {int(key): each for key, each in (scores(state) if "rivals" in state else {}).items()} | {
-        role(game)["roleKey"]: state.get("points", 0)}
-    return sorted(points, key=lambda key: -points[key])[:MEDALS] if len(points) > MEDALS else rivals.strangers(MEDALS)
+    """The first three of the last week."""
+    last = this_week() - 1
+    if state.get("week") != last or "rivals" not in state:
+        return people.keenest(game, f"ladder {last}", people.abroad(game), MEDALS)
+    points = {int(key): each for key, each in scores(state).items()} | {role(game)["roleKey"]: state["points"] if state.get("fought") else 0}
+    return sorted(points, key=lambda key: -points[key])[:MEDALS]
 
 
 @at_login

@@ -16,7 +16,10 @@ SHIFT = 8 * HOUR  # the others then change places
 FREE = 3  # every so many mines nobody is there
 MOST_HOURS, MOST_HELPERS = 24, 3  # of the player in a mine
 FREE_HOURS = 2  # in which the player may still choose any time
-KEPT = 30  # news
+KEPT, OTHERS_KEPT = 30, 8  # news
+VISITORS = rivals.strangers(MOST_HELPERS + 4)  # some of whom come to help the player
+HELPERS = rivals.strangers(MOST_HELPERS * len(table("mineTemplateVO").rows), rivals.MANY)  # those of each mine in turn
+RIVALS = 40  # who hold the mines
 HELPERS_SHARE = 0.1  # that each helper adds to the output
 HELPER_TENTHS = 3  # of a mine's output, which a helper gets for himself
 RISK = 0.005  # that somebody comes in an hour, for each that the player has stayed before
@@ -54,12 +57,9 @@ def world(game):
         state.setdefault(name, empty)
     shift = now() // SHIFT
     if state.get("shift") != shift:
-        chance, keys = random.Random(shift), rivals.near(game, 40)[::-1]  # the later the page, the stronger
         taken = [place["mine"] for place in state["own"].values()]
         helped = {id: holder for id, holder in state["holders"].items() if int(id) in taken}
-        state["shift"], state["holders"] = shift, helped | {
-            str(row.ID): {"key": keys[at % len(keys)], "since": now() - chance.randrange(20 * MINUTE, 7 * HOUR), "helpers": chance.randrange(3)}
-            for at, row in enumerate(mines()) if row.ID not in taken and at % FREE != shift % FREE}
+        state["shift"], state["holders"] = shift, helped | first_holders(game, shift, taken, [each["key"] for each in helped.values()])
     for place in state["own"].values():
         count_club(game, state, place)
     be_attacked(game, state)
@@ -69,6 +69,15 @@ def world(game):
             ore = leave(game, state, area, end)
             mail.send(game, "function_mine_raids", "Raids_ShiftMail", [], ore)
     return state
+
+
+def first_holders(game, shift, taken, busy):
+    """Who begins a shift in the mines that aren't taken. Nobody has two in an area; the later the page, the stronger he is."""
+    chance, free = random.Random(shift), [row for at, row in enumerate(mines()) if row.ID not in taken and at % FREE != shift % FREE]
+    keys = rivals.of_strength(game, {*rivals.near(game, 3 * RIVALS)} - {*VISITORS, *HELPERS, *busy}, RIVALS)[::-1]
+    pages = [[row.ID for row in free if row.areaid == area] for area in {row.areaid for row in free}]
+    return {str(id): {"key": keys[place * len(keys) // len(page)], "since": now() - chance.randrange(20 * MINUTE, 7 * HOUR), "helpers": chance.randrange(3)}
+            for page in pages for place, id in enumerate(page)}
 
 
 @after("CG_Sys_GetTime")
@@ -85,7 +94,7 @@ def note(game, state, status, id, type=OWNER, moment=None, **fields):
 
 def visits(place, until):
     """Neighbours drop in, one an hour, and stay unless they are sent away: from when to when, by their keys."""
-    keys = rivals.strangers(MOST_HELPERS + 4)[place["mine"] % 4:][:MOST_HELPERS]
+    keys = VISITORS[place["mine"] % 4:][:MOST_HELPERS]
     came = {key: place["since"] + hour * HOUR for hour, key in enumerate(keys, 1)}
     return {key: (begin, min(until, place.get("gone", {}).get(str(key), until))) for key, begin in came.items() if begin <= until}
 
@@ -194,7 +203,7 @@ def CG_Mine_Data(game, request):
     if not fields:
         yield "GC_Mine_Data", {"mineId": id}
         return
-    keys = helpers_of(place) if place else rivals.strangers(12)[id % 8:][:state["holders"][str(id)]["helpers"]]
+    keys = helpers_of(place) if place else HELPERS[MOST_HELPERS * mines().index(mine(id)):][:state["holders"][str(id)]["helpers"]]
     helping, since = own(state, id, HELPER), now() - fields["time"] * 1000
     came = {key: begin for key, (begin, _) in visits(place, now()).items()} if place else {}
     helpers = [rivals.shown(game, key, "HelperData", outPut=dug(id, came.get(key, since)) * HELPER_TENTHS // 10) for key in keys]
@@ -319,7 +328,7 @@ def be_attacked(game, state):
 
 
 def attack(game, state, area, hour):
-    """If the player is driven out, a share of his ore is lost."""
+    """If the player is driven out, a share of his ore is lost. Whoever comes leaves the mine that he had in this area."""
     place, own_key = state["own"][area], role(game)["roleKey"]
     id, key, moment = place["mine"], rivals.matched(game, 1, hour)[0], place["since"] + hour * HOUR
     tired = rivals.weakened(rivals.line_up(game, own_key), hour_of(hour * HOUR).fatigue)
@@ -329,6 +338,9 @@ def attack(game, state, area, hour):
         loot = earned(place, moment) * hour_of(hour * HOUR).rob // WHOLE
         kept = game.give(Kind.Mineral, 0, earned(place, moment) - loot)["rewardCount"]
         del state["own"][area]
+        left = [other for other, holder in state["holders"].items() if holder["key"] == key and str(mine(int(other)).areaid) == area]
+        for other in left:
+            del state["holders"][other]
         state["holders"][str(id)] = {"key": key, "since": moment, "helpers": 0}
     note(game, state, ATTACKED, id, moment=moment, handelUid=key, handelName=rivals.rival(game, key)["name"], result=int(report["won"]), loot=loot,
          income=kept, videoId=report["id"])
@@ -339,7 +351,7 @@ def CG_Mine_LogData(game, request):
     state = world(game)
     news = state["news"]
     if request.type == OTHERS_NEWS:
-        names = [rivals.rival(game, key)["name"] for key in rivals.strangers(16)]
-        news = [{"handelName": names[at], "eventName": names[at + 8], "mineId": row.ID, "createTime": now() // 1000 - 700 * (at + 1)}
-                for at, row in enumerate(mines()[state["shift"] % 5::5][:8])]
+        came = sorted(state["holders"].items(), key=lambda each: -each[1]["since"])[:OTHERS_KEPT]
+        news = [{"handelName": rivals.rival(game, holder["key"])["name"], "eventName": rivals.rival(game, before)["name"], "mineId": int(id),
+                 "createTime": holder["since"] // 1000} for (id, holder), before in zip(came, rivals.strangers(OTHERS_KEPT, 2 * rivals.MANY))]
     yield "GC_Mine_MyLog", {"type": request.type, "logList": [each | {"createTime": fitting(each["createTime"])} for each in news]}

@@ -2,16 +2,19 @@
 import collections
 import random
 
+from clock import day_begins
 from kit import *
 from rules import activities, formation, heroes, heroes_helpers, heroes_wardrobe, mail
 from rules.functions import is_open
 from rules.role import role
-from rules.shared import replays, rivals
+from rules.shared import people, replays, rivals
 
 WAR, FUNCTION = 491, 258  # the type of its activity
 WON = 78  # the status of a won fight
 CREW = "121"  # the battle type of its team
 FIRST_SCORE, GAIN, LOSS = 1000, 25, 10
+TOP, BEST_GAIN = 15, 900  # players who gain much in a war, and what the first of them does
+LISTED = 31  # in the ranking
 COINS, CONSOLATION = 60, 20  # for a fight
 ATTACK, DEFENCE = 0, 1  # what a report is about
 REMOVE = 2  # what a request does with a part; otherwise it is fitted
@@ -65,14 +68,11 @@ def war(game):
 
 
 def today(game):
-    """With each new day come the prizes until then and, for those who have been in this war before, another crew's attack."""
-    state, day = war(game), game.state("plane_war_day", this_day)
+    war(game)
+    day = game.state("plane_war_day", this_day)
     if "fights" not in day:
         day.update(fights=0, taken=[], bought=0)
-        post_days(game, this_day())
-        if "day" in state:
-            be_attacked(game)
-        state["day"] = this_day()
+        go_on_until(game, this_day())
     return day
 
 
@@ -82,19 +82,22 @@ def day_ends(game, name):
         today(game)
 
 
-def post_days(game, day):
-    """What the score has brought until this day begins."""
+def go_on_until(game, day):
+    """With each day until this one comes what the score has brought and, in the night, another crew's attack. All this is for
+    those who have fought in this war."""
     state = game.state("plane_war")
-    for _ in mail.owed(state.get("day") or day, day):
+    for ended in mail.owed(state.get("day") or day, day) if state.get("fought") else ():
         post_prize(game, DAILY, state["score"], "Airship_MailDaily")
+        be_attacked(game, day_begins(state["day"] + ended + 1) - HOUR)
+    state["day"] = day
 
 
 @activities.left(WAR)
 def war_ends(game, activity):
     """With the war's prize comes that of its last day."""
     state = game.state("plane_war")
-    post_days(game, day_of(activity["endTime"]))
-    if "score" in state:
+    go_on_until(game, day_of(activity["endTime"]))
+    if state.get("fought"):
         post_prize(game, FINAL, state["score"], "Airship_MailFinal")
     state.clear()
     return []
@@ -221,7 +224,7 @@ def CG_Show_CrossPlane_Info(game, request):
         state["seen"] = state["score"]
     yield "GC_Show_CrossPlane_Info", {
         "showType": request.showType, "planeId": own["level"], "physical": own["fuel"], "physicalBuyTime": day["bought"], "changeScore": changed,
-        "rank": 1 + sum(score > state["score"] for score in scores(game).values()), "score": state["score"], "dareNum": day["fights"],
+        "rank": standing(game).place, "score": state["score"], "dareNum": day["fights"],
         "fightPower": power(game), "lastPhysicalTime": own["fuelled"], "lastFightTime": state["fought"],
         "crossPlaneTalentList": talents(own["talents"]), "crossPlaneTaskList": boxes(day)}
 
@@ -260,22 +263,21 @@ def CG_Show_Plane_Detail(game, request):
         "heroAttributeBean": sums | means | {"speed": 100 + talent_gains(own["talents"])["speed"]} | {"fightPower": rivals.power(team)}}
 
 
-def scores(game):
-    """All begin a war with the same score, and drift apart from its first fights to its end."""
+def standing(game):
+    """All begin a war with the same score."""
     activity = activities.of_type(game, WAR)
-    share = max((now() - activity["startTime"]) / (activity["endTime"] - activity["startTime"]), 1 / 20)
-    last = rivals.scores(game, f"plane war {activity['startTime']}", 1900, 30)
-    return {key: FIRST_SCORE + int((score - FIRST_SCORE) * share) for key, score in last.items()}
+    contest = people.Contest("plane war", activity["startTime"], activity["endTime"], BEST_GAIN, places=TOP)
+    won = people.have_done(game, contest, people.everybody(game))
+    return people.standing(game, {key: FIRST_SCORE + more for key, more in won.items()} | {role(game)["roleKey"]: war(game)["score"]}, LISTED)
 
 
 @rule
 def CG_Show_CrossPlane_Rank(game, request):
-    own, key = war(game)["score"], role(game)["roleKey"]
-    entries = [entry | {"fightPower": power(game, entry["uniqueHumanId"])}
-               for entry in rivals.ranking(game, "CrossPlaneRankNData", scores(game) | {key: own})]
+    own, ranked, record = role(game)["roleKey"], standing(game), "CrossPlaneRankNData"
+    entries = [entry | {"fightPower": power(game, entry["uniqueHumanId"])} for entry in rivals.ranking(game, record, ranked.listed)]
     yield "GC_Show_CrossPlane_Rank", {
-        "myCrossPlaneRank": next(entry for entry in entries if entry["uniqueHumanId"] == key), "crossPlaneRankList": entries,
-        "finalRewardList": prizes(FINAL), "dailyRewardList": prizes(DAILY)}
+        "myCrossPlaneRank": rivals.shown(game, own, record, rank=ranked.place, score=war(game)["score"], fightPower=power(game)),
+        "crossPlaneRankList": entries, "finalRewardList": prizes(FINAL), "dailyRewardList": prizes(DAILY)}
 
 
 def prizes(bands):
@@ -289,19 +291,18 @@ def prizes(bands):
 
 def settle(game, won):
     """Changes the score after a fight, and returns by how much."""
-    state = war(game)
+    state = game.state("plane_war")
     change = GAIN if won else -min(LOSS, state["score"])
     state["score"] += change
     return change
 
 
-def be_attacked(game):
-    """While the player was away."""
+def be_attacked(game, moment):
     if not crew(game):
         return
     key = rivals.matched(game, 1, random.randrange(30))[0]
     report = replays.challenge(game, role(game)["roleKey"], WON, rivals_crew(game, key), on_board(game), by=key, kind=DEFENCE, rival=key)
-    report.update(change=settle(game, not report["won"]), time=max(war(game)["fought"], now() - HOUR))
+    report.update(change=settle(game, not report["won"]), time=max(game.state("plane_war")["fought"], moment))
 
 
 @rule

@@ -1,11 +1,12 @@
-"""Rankings of the whole server, in which the player stands among the others, and the tasks that some of them set."""
+"""Rankings, in which the player stands among the others of his arena or his server, and the tasks that some of them set."""
 import collections
 
 from kit import *
 from rules import arena_ranked, campaign, formation, heroes, heroes_wardrobe
 from rules.functions import is_open
 from rules.role import role
-from rules.shared import rivals
+from rules.shared import people, rivals
+from rules.shared.people import Thing
 
 NOT_YET, READY, TAKEN = 0, 1, 2  # a task
 SHOWN = 5  # of those who have finished a task
@@ -18,7 +19,12 @@ EQUIPMENT, ORNAMENTS = (26, 27, 28), (29, 30, 31)
 GRADE_POINTS = 10, 25, 60, 120, 240, 450  # for a piece of each grade
 PURPLE, ORANGE = 3, 6  # grades
 DOTS = {FIRST_CAMP: 38, FIRST_CAMP + 1: 39, FIRST_CAMP + 2: 40, CLIMBING_TOWER: 42, TWIN_TOWERS: 95}  # of those with tasks
-FROM_FIRST_TO_BEST = 60 * DAY  # that the best of the others has taken for his way
+FROM_FIRST_TO_BEST = 60 * DAY  # that the best of the others had taken for his way when the player met them
+# What others have, by the first type of a ranking.
+THINGS = {TOWER_STARS: Thing(140, 144), EXPEDITION: Thing(40, 100), CLIMBING_TOWER: Thing(40, 60), TWIN_TOWERS: Thing(30, 30),
+          STAGE_STARS[0]: Thing(90, 90, 80), EQUIPMENT[0]: Thing(9000, 12000, 120, 0.3), ORNAMENTS[0]: Thing(5400, 7200, 120, 0.05)}
+RACES = {LEVELS: 436, POWER[-1]: 437}  # the events whose places go by these rankings
+CAMP_BEST = 8000  # points that the best of each camp has at least: no dot waits for the strength of a whole server
 TEAMS = {}  # the battle type of the player's team, by the type of a ranking that has one
 TUTORIAL = 100001
 FUNCTION, DOT = 18, 37
@@ -48,14 +54,49 @@ def gear_points(type):
     return lambda game: sum(GRADE_POINTS[grade - 1] * count for grade, count in grades(game, type).items())
 
 
-def of_players(worth):
-    """Each of those who are ranked by what he really has."""
-    return lambda game: {key: worth(game, key) for key in rivals.scores(game, "players", 1)}
+def in_arena(worth):
+    """What each of the player's arena is worth."""
+    return lambda game: {key: worth(game, key) for key in arena_ranked.company(game)}
 
 
-levels = of_players(lambda game, key: rivals.rival(game, key)["lv"])
-strongest_teams = of_players(lambda game, key: rivals.power(rivals.line_up(game, key)))
-strongest_heroes = of_players(lambda game, key: rivals.best_hero(game, key)["fightPower"])
+def collected(type, players):
+    """What each of these has of a Thing."""
+    return lambda game, moment=None: people.have(game, f"ranking {type}", THINGS[type], players(game), moment)
+
+
+def racers(game, type):
+    """With whom the player runs for the places of an event. One that was under way before these were the players of his arena goes
+    on with the others."""
+    race = next((each for each in game.state("activities").values() if each["type"] == type), None)
+    if not race or race["startTime"] >= game.state("helpers_count").get("arenas", 0):
+        return arena_ranked.company(game)
+    known = rivals.neighbours(game)
+    return [*known, *rivals.faces_apart(rivals.strangers(rivals.MANY), [each["headIcon"] for each in known.values()])][:people.SHOWN]
+
+
+def team_power(game, key):
+    return rivals.power(rivals.line_up(game, key))
+
+
+def levels(game):
+    return {key: rivals.rival(game, key)["lv"] for key in racers(game, RACES[LEVELS])}
+
+
+def strongest_teams(game, race=RACES[POWER[-1]]):
+    return {key: team_power(game, key) for key in racers(game, race)}
+
+
+def strongest_of_camp(camp):
+    """Only whoever opens the ranking waits for the line-ups of a whole server."""
+    def points(game, key):
+        return sum(hero["fightPower"] for hero in rivals.line_up(game, key) if table("HeroTemplateVO")[hero["heroId"]].campType == camp) // 10
+    return lambda game: {key: points(game, key) for key in people.at_home(game)}
+
+
+def stages_won(game):
+    """The others have all three stars of each but the last one."""
+    stars = people.have(game, f"ranking {STAGE_STARS[0]}", THINGS[STAGE_STARS[0]], people.at_home(game))
+    return {key: max((count + 2) // 3, 1) for key, count in stars.items()}
 
 
 def stages():
@@ -74,32 +115,32 @@ def tower_levels(game):
     return climb.get("level", 1) - 1 + climb.get("cleared", 0)
 
 
-# By the types of the rankings: the answer, its entries, the field with their value, the best one or everybody's by key,
-# the player's.
+# By the types of the rankings: the answer, its entries, the field with their value, the others' values by key, the player's.
 KINDS = {
-    (TOWER_STARS,): ("GC_Show_Rank", "RankInfo", "star", 140, lambda game: game.state("infinite_tower").get("best", 0)),
+    (TOWER_STARS,): ("GC_Show_Rank", "RankInfo", "star", collected(TOWER_STARS, people.at_home), lambda game: game.state("infinite_tower").get("best", 0)),
     (LEVELS,): ("GC_Show_Rank", "RankInfo", "lv", levels, lambda game: role(game)["lv"]),
-    ARENAS + POWER: ("GC_Show_Rank", "RankInfo", "fightPower", strongest_teams, lambda game: role(game)["fightpower"]),
-    STAGE_STARS: ("GC_Show_Rank", "RankInfo", "star", 240, lambda game: sum(campaign.stars(game, id) for id in stages())),
-    HEROES: ("GC_HeroShow_Rank", "HeroRankInfo", "heroFightPower", strongest_heroes, strongest),
-    EQUIPMENT: ("GC_EquipOrnamentsShow_Rank", "EquipOrnamentsRankInfo", "score", 9000, gear_points(EQUIPMENT[0])),
-    ORNAMENTS: ("GC_EquipOrnamentsShow_Rank", "EquipOrnamentsRankInfo", "score", 5400, gear_points(ORNAMENTS[0])),
-    (EXPEDITION,): ("GC_ElisitcopyShow_Rank", "ElisitcopyRankInfo", "checkpointIdNum", 40,
+    POWER[-1:]: ("GC_Show_Rank", "RankInfo", "fightPower", strongest_teams, lambda game: role(game)["fightpower"]),
+    ARENAS + POWER[:-1]: ("GC_Show_Rank", "RankInfo", "fightPower", in_arena(team_power), lambda game: role(game)["fightpower"]),
+    STAGE_STARS: ("GC_Show_Rank", "RankInfo", "star", collected(STAGE_STARS[0], arena_ranked.company),
+                  lambda game: sum(campaign.stars(game, id) for id in stages())),
+    HEROES: ("GC_HeroShow_Rank", "HeroRankInfo", "heroFightPower", in_arena(lambda game, key: rivals.best_hero(game, key)["fightPower"]), strongest),
+    EQUIPMENT: ("GC_EquipOrnamentsShow_Rank", "EquipOrnamentsRankInfo", "score", collected(EQUIPMENT[0], arena_ranked.company), gear_points(EQUIPMENT[0])),
+    ORNAMENTS: ("GC_EquipOrnamentsShow_Rank", "EquipOrnamentsRankInfo", "score", collected(ORNAMENTS[0], arena_ranked.company), gear_points(ORNAMENTS[0])),
+    (EXPEDITION,): ("GC_ElisitcopyShow_Rank", "ElisitcopyRankInfo", "checkpointIdNum", collected(EXPEDITION, people.at_home),
                     lambda game: game.state("expedition").get("layer", 1) - 1),
-    **{(FIRST_CAMP + camp - 1,): ("GC_HeroCampShow_Rank", "HeroCampRankInfo", "heroPoints", 5200 - 140 * camp, camp_points(camp))
+    **{(FIRST_CAMP + camp - 1,): ("GC_HeroCampShow_Rank", "HeroCampRankInfo", "heroPoints", strongest_of_camp(camp), camp_points(camp))
        for camp in (1, 2, 3)},
-    (CLIMBING_TOWER,): ("GC_TowerShow_Rank", "TowerRankInfo", "towerId", 40,
+    (CLIMBING_TOWER,): ("GC_TowerShow_Rank", "TowerRankInfo", "towerId", collected(CLIMBING_TOWER, people.at_home),
                         lambda game: game.state("climbing_tower").get("layer", 1) - 1),
-    (TWIN_TOWERS,): ("GC_Show_Rank", "RankInfo", "star", 30, tower_levels),
-    (FURTHEST_STAGE,): ("GC_Show_Rank", "RankInfo", "star", 0, stage),
+    (TWIN_TOWERS,): ("GC_Show_Rank", "RankInfo", "star", collected(TWIN_TOWERS, people.at_home), tower_levels),
+    (FURTHEST_STAGE,): ("GC_Show_Rank", "RankInfo", "star", stages_won, stage),
 }
 
 
-def ranking(type, best, answer="GC_Show_Rank", record="RankInfo", field="star"):
-    """function(game) returns the player's points in a ranking of this type. `best` is what the best of the
-    others has, or a function(game) that returns the points of all by their keys."""
+def ranking(type, others, answer="GC_Show_Rank", record="RankInfo", field="star"):
+    """function(game) returns the player's points in a ranking of this type, others(game) those of all others by their keys."""
     def add(own):
-        KINDS[type,] = answer, record, field, best, own
+        KINDS[type,] = answer, record, field, others, own
         return own
     return add
 
@@ -108,14 +149,18 @@ def kind(type):
     return next((kind for types, kind in KINDS.items() if type in types), KINDS[TOWER_STARS,])
 
 
+def standing(game, type, *moment):
+    """Who stands in a ranking, and the player's place there; in one of collected things also as it was at a moment."""
+    *_, others, own = kind(type)
+    return people.standing(game, others(game, *moment) | {role(game)["roleKey"]: own(game)})
+
+
 def listed(game, type):
     """The entries of a ranking."""
     if type in ARENAS:
         return arena_ranked.ranking(game)
-    _, record, field, best, own = kind(type)
-    least = 0.2 if record == "HeroCampRankInfo" else 0.6  # nobody has the best heroes of all camps
-    points = best(game) if callable(best) else rivals.scores(game, f"rank {type}", best or len(stages()), least=least)
-    entries = rivals.ranking(game, record, points | {role(game)["roleKey"]: own(game)}, field)
+    _, record, field, *_ = kind(type)
+    entries = rivals.ranking(game, record, standing(game, type).listed, field)
     for entry in entries:
         entry["rankType"] = type
         if entry["roleKey"] == role(game)["roleKey"] and type in TEAMS:  # as strong as those who fight
@@ -134,19 +179,22 @@ def listed(game, type):
     return entries
 
 
-def own_entry(game, type):
-    return next((entry for entry in listed(game, type) if entry["roleKey"] == role(game)["roleKey"]), None)
+def place(game, type):
+    """The player's among all, or 0."""
+    return arena_ranked.own_place(game) if type in ARENAS else standing(game, type).place
 
 
 def reached(game, type, points, entries=None):
     """The keys of those who have so many points in a ranking with tasks, the first one first, and since when."""
-    _, _, field, best, _ = kind(type)
-    keys = [entry["roleKey"] for entry in entries or listed(game, type) if entry[field] >= points]
+    field = kind(type)[2]
+    scores = {entry["roleKey"]: entry[field] for entry in entries or listed(game, type) if entry[field] >= points}
+    keys, best = list(scores), max(scores.values(), default=1)
+    later = people.had(game, f"ranking {type}", THINGS[type], set(keys) - {role(game)["roleKey"]}, points) if type in THINGS else {}
     since = game.state("rank_tasks").setdefault("since", {})
     for place, key in enumerate(keys):
-        # The player was there a moment ago; the others have come a long way since.
-        ago = 0 if key == role(game)["roleKey"] else (len(keys) - place) * HOUR + max(best - points, 0) * FROM_FIRST_TO_BEST // best
-        since.setdefault(f"{type} {points} {key}", now() - ago)
+        # The player was there a moment ago; those who already were when he met them had come a long way since.
+        ago = 0 if key == role(game)["roleKey"] else (len(keys) - place) * HOUR + (best - points) * FROM_FIRST_TO_BEST // best
+        since.setdefault(f"{type} {points} {key}", later.get(key, now() - ago))
     return {key: since[f"{type} {points} {key}"] for key in sorted(keys, key=lambda key: since[f"{type} {points} {key}"])}
 
 
@@ -162,8 +210,9 @@ def is_ready(game, type):
     """The best of the others has reached most tasks from the beginning, the player perhaps the rest."""
     if not is_open(game, FUNCTION):
         return False
-    (_, _, _, best, own), taken = kind(type), game.state("rank_tasks").get("taken", [])
-    return any(row.minScore <= max(best, own(game)) and row.ID not in taken for row in table("RankTaskRewardsTemplateVO").where(type=type))
+    (*_, others, own), taken = kind(type), game.state("rank_tasks").get("taken", [])
+    waiting = [row.minScore for row in table("RankTaskRewardsTemplateVO").where(type=type) if row.ID not in taken]
+    return bool(waiting) and min(waiting) <= max(own(game), max(others(game).values()) if type in THINGS else CAMP_BEST)
 
 
 dot(DOT)(lambda game: any(is_ready(game, type) for type in DOTS))
@@ -184,9 +233,9 @@ def CG_Show_Rank(game, request):
 
 @rule
 def CG_Self_Rank(game, request):
-    entry, (_, _, field, _, own) = own_entry(game, request.rankType), kind(request.rankType)
-    yield "GC_Self_Rank", {"rankType": request.rankType, "rank": entry["rank"] if entry else 0,
-                           "rankValue": entry[field] if entry else own(game)}
+    value = kind(request.rankType)[-1](game)
+    yield "GC_Self_Rank", {"rankType": request.rankType, "rank": place(game, request.rankType),
+                           "rankValue": stages()[value - 1] if request.rankType == FURTHEST_STAGE else value}
     if table("RankTaskRewardsTemplateVO").where(type=request.rankType):
         yield tasks_shown(game, request.rankType)
 

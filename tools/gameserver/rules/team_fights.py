@@ -54,7 +54,7 @@ def boxes_left(game):
 
 def member(game, key, heroes, leads):
     who = rivals.named(game, "TeamMemberInfo", rivals.with_team(rivals.rival(game, key), heroes))
-    return who | {"serverId": rivals.HOME, "userId": key, "header": int(leads), "heroList": heroes}
+    return who | {"serverId": rivals.own_server(game), "userId": key, "header": int(leads), "heroList": heroes}
 
 
 def newcomer(game, own):
@@ -68,7 +68,7 @@ def shown(game, own):
     members = [member(game, key, rivals.line_up(game, key)[:HEROES], not own["leads"] and place == 0) for place, key in enumerate(own["others"])]
     if own["heroes"]:
         members.append(member(game, me, [find(game, key) for key in own["heroes"]], own["leads"]))
-    return {"teamId": own["id"], "time": own["until"] - now(), "userId": me, "serverId": rivals.HOME, "modelId": own["level"],
+    return {"teamId": own["id"], "time": own["until"] - now(), "userId": me, "serverId": rivals.own_server(game), "modelId": own["level"],
             "status": own["closed"], "memberList": members}
 
 
@@ -188,7 +188,7 @@ def boxes(game, own):
     """One for each member who has a draw left, and some for nobody."""
     me = role(game)["roleKey"]
     receivers = own["others"] + [me] * (draws_left(game) > 0)
-    drawn = [{"boxId": random.choice(BOXES), "serverId": rivals.HOME, "userId": key, "name": rivals.rival(game, key)["name"]} for key in receivers]
+    drawn = [{"boxId": random.choice(BOXES), "serverId": rivals.own_server(game), "userId": key, "name": rivals.rival(game, key)["name"]} for key in receivers]
     drawn += [{"boxId": random.choice(BOXES), "serverId": 0, "userId": 0, "name": ""} for _ in range(SPARE)]
     random.shuffle(drawn)
     return drawn
@@ -212,6 +212,6 @@ def end_team_fight(game, request):
                 game.state("team_draws", this_day)["used"] = constants().bonusNum - left + 1
         del state["team"]
     yield "GC_Fight_Result", {"win": int(won), "draw": left if won else 0, "modelId": own["level"], "teamId": own["id"],
-                              "userId": role(game)["roleKey"], "serverId": rivals.HOME, "drawList": drawn}
+                              "userId": role(game)["roleKey"], "serverId": rivals.own_server(game), "drawList": drawn}
     yield "GC_War_Report", {"waveId": wave}
     yield "GC_War_End", {"win": int(won), "waveId": wave, "star": 3, "RewardsList": [{"rewardDataList": rewards}] if won else []}

@@ -6,7 +6,8 @@ from kit import *
 from rules import activities, mail
 from rules.charge import purchase
 from rules.role import role
-from rules.shared import rivals
+from rules.shared import people, rivals
+from rules.shared.people import Contest
 
 EVENT = 485  # a type of activity
 SHOP_DOT, FREE_DRAW_DOT = 93, 94
@@ -15,7 +16,8 @@ COUNTING = 10 * MINUTE  # at the end of each of the hunt's days
 DRUM, HONEY, PEBBLES, FRENZY = 1, 2, 3, 4  # effects; the first three are items, too
 UNHEARD, NOT_NOW = 201, -2194  # answers to an item that has no effect: by bad luck, or because enough are at work
 HIT, CAUGHT, EVERYBODY, BY_PLAYER, HONEY_LEFT, BY_PEBBLES = 1, 2, 5, 4, 6, 8  # kinds of records
-RECORDS, BEST_OF_A_DAY = 40, 7000
+RECORDS, OTHERS_RECORDS = 40, 9
+BEST_OF_A_DAY = 7000  # strength of the first one in a team, and a little more each day
 FREE, GOLD, GEMS, MONEY = 4, 1, 2, 3  # how goods are paid
 SPOILS = [(Kind.Silver, 1, 15000), (Kind.NormalItem, 201, 1)]  # of each hit
 CONSOLATION = (Kind.Silver, 1, 4000)
@@ -60,6 +62,11 @@ def thieves():
 
 def teams():
     return [row.id for row in table("TumblingTeamTemplateVO").rows]
+
+
+def others_of(game, team):
+    """Each of the player's server belongs to one team."""
+    return [key for key in people.at_home(game) if teams()[people.team_of(key, "thief hunt", len(teams()))] == team]
 
 
 def damage_of(game, activity, team):
@@ -242,7 +249,7 @@ def CG_Tumbling_Draw_ILR(game, request):
         state["free"] = activity["startTime"] + day_of_hunt(activity) * DAY
     else:
         game.pay(Kind.Diamond, 0, prices[request.count])
-    state["strength"] += rules.tumblingTurntableConsumeOne * rules.tumblingBanknoteCapacityValuePerIngot * request.count
+    state["strength"] += strength_of_a_draw() * request.count
     state["days"][str(day_of_hunt(activity))] = state["strength"]
     found = [random.choice((DRUM, HONEY, PEBBLES)) for _ in range(request.count) if random.random() < 0.25]
     for item in found:
@@ -263,7 +270,7 @@ def others_records(game, activity, state):
     chance = random.Random(this_day())
     thief = next((each["bossId"] for each in state["records"] if each["operationType"] == HIT), chased(game, activity, state["team"])[0])
     yield {"roleName": "", "bossId": state["team"], "operationType": EVERYBODY, "operationValue": FRENZY}
-    for key in rivals.strangers(9):
+    for key in others_of(game, state["team"])[:OTHERS_RECORDS]:
         name = rivals.rival(game, key)["name"]
         kind, value = chance.choice([(HIT, chance.randrange(800, 6000)), (HIT, chance.randrange(800, 6000)), (BY_PLAYER, DRUM), (HONEY_LEFT, HONEY)])
         yield {"roleName": name, "bossId": thief, "operationType": kind, "operationValue": value}
@@ -281,22 +288,23 @@ def strength_on(state, day):
     return after - before
 
 
-def strongest(game, state, team, day):
-    scores = rivals.scores(game, f"hunt {team} {day}", BEST_OF_A_DAY + 500 * day)
-    if team == state["team"]:
-        scores[role(game)["roleKey"]] = strength_on(state, day)
-    return rivals.ranking(game, "TumblingRoleRankData", scores, "power")
+def strength_of_a_draw():
+    return constants().tumblingTurntableConsumeOne * constants().tumblingBanknoteCapacityValuePerIngot
 
 
-def own_place(game, entries):
-    return next((entry["rank"] for entry in entries if role(game)["roleKey"] in (entry["uid"], entry["userId"])), 0)
+def strongest(game, activity, state, team, day):
+    """Those of a team who have gained most strength on a day of the hunt."""
+    start = activity["startTime"] + (day - 1) * DAY
+    contest = Contest("thief hunt", start, start + DAY - COUNTING, BEST_OF_A_DAY + 500 * day, unit=strength_of_a_draw())
+    own = {role(game)["roleKey"]: strength_on(state, day)} if team == state["team"] else {}
+    return people.standing(game, people.have_done(game, contest, others_of(game, team)) | own)
 
 
 @rule
 def CG_Tumbling_RoleRank_ILR(game, request):
-    entries = strongest(game, hunter(game), request.teamId, request.dayId)
-    yield "GC_Tumbling_RoleRank_ILR", {"teamId": request.teamId, "dayId": request.dayId, "myRank": own_place(game, entries),
-                                       "tumblingRoleRankList": entries}
+    stand = strongest(game, running(game), hunter(game), request.teamId, request.dayId)
+    yield "GC_Tumbling_RoleRank_ILR", {"teamId": request.teamId, "dayId": request.dayId, "myRank": stand.place,
+                                       "tumblingRoleRankList": rivals.ranking(game, "TumblingRoleRankData", stand.listed, "power")}
 
 
 @rule
@@ -306,27 +314,27 @@ def CG_Tumbling_TeamRank_ILR(game, request):
         {"rank": place, "teamId": team, "totlehurt": damage_of(game, activity, team)} for place, team in enumerate(by_damage(game, activity), 1)]}
 
 
-def pay_days(game, state, days):
+def pay_days(game, activity, state, days):
     """Once for each that is over."""
     for day in range(1, days + 1):
         if day not in state["paid"]:
             state["paid"].append(day)
             if state["team"] and strength_on(state, day):
-                send_prize(game, "Hunt_DayMail", OF_DAY, own_place(game, strongest(game, state, state["team"], day)))
+                send_prize(game, "Hunt_DayMail", OF_DAY, strongest(game, activity, state, state["team"], day).place)
 
 
 @after("CG_Sys_GetTime")
 def day_ends(game, name):
     activity = activities.of_type(game, EVENT)
     if activity:
-        pay_days(game, known(game, activity), day_of_hunt(activity) - 1)
+        pay_days(game, activity, known(game, activity), day_of_hunt(activity) - 1)
 
 
 @activities.left(EVENT)
 def hunt_ends(game, activity):
     """With the last day's prize come the team's, and the presents that nobody took from the caught thieves."""
     state = known(game, activity)
-    pay_days(game, state, day_of_hunt(activity))
+    pay_days(game, activity, state, day_of_hunt(activity))
     if state["team"] and state["dealt"]:
         send_prize(game, "Hunt_TeamMail", OF_TEAMS, by_damage(game, activity).index(state["team"]) + 1)
     mail.send_left(game, "function_thief_hunt", [(row.itmeType, row.itmeID, row.theNumber) for row in presents(game, activity, state)])

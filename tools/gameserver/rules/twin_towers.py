@@ -186,18 +186,18 @@ def CG_Show_TeamClimb_Player(game, request):
     known = passers(game, level.ID)
     if not known:
         raise Refused()
-    (first, moment), weakest = next(iter(known.items())), list(known)[-1]
+    teams_of = {key: passers_teams(game, level, key) for key in known}
+    power = {key: sum(map(rivals.power, teams)) for key, teams in teams_of.items()}
+    (first, moment), weakest = next(iter(known.items())), min(power, key=power.get)
 
     def passer(key, value):
-        """The first one is listed with a time, the weakest with his power."""
-        teams = passers_teams(game, level, key)
-        power = sum(hero["fightPower"] for team in teams for hero in team)
-        return rivals.shown(game, key, "TeamClimbPlayerNData", fightPower=value or power, teamClimbFightList=[
+        return rivals.shown(game, key, "TeamClimbPlayerNData", fightPower=value, teamClimbFightList=[
             {"reportId": report_id(level.ID, key, side), "otherHeroList": [rivals.named(game, "OtherHeroBean", hero) for hero in team]}
-            for side, team in enumerate(teams, 1)])
+            for side, team in enumerate(teams_of[key], 1)])
 
+    # The first one is listed with a time, the weakest with his power.
     yield "GC_Show_TeamClimb_Player", {"firstTeamClimbPlayer": passer(first, moment),
-                                       "lowestTeamClimbPlayer": passer(weakest, 0)}
+                                       "lowestTeamClimbPlayer": passer(weakest, power[weakest])}
 
 
 @replays.reports_of(WON)

@@ -1,9 +1,10 @@
 """The Summit War: each day of the week opens a level, whose waves are fought with lent heroes for the best score."""
-from clock import week_of
+from clock import day_begins, week_of
 from kit import *
 from rules import campaign, mail
 from rules.role import role
-from rules.shared import rivals
+from rules.shared import people, rivals
+from rules.shared.people import Contest
 
 OPEN, SHUT = 1, 0  # a level or a wave
 LEVELS = (2101, 2102, 2103, 2104, 2105, 2106, 2107)  # the bosses, by day, who come in its last act
@@ -21,7 +22,7 @@ def best(game):
     state = game.state("war_highest")
     if state.get("week") != this_week() and not campaign.goes_on(state.get("fight", {})):
         if total := sum(state.get("scores", {}).values()):
-            pay_place(game, place(game, total, len(LEVELS)))
+            pay_place(game, ranked(game, total).place)
         state.update(week=this_week(), scores={})
     return state["scores"]
 
@@ -32,13 +33,17 @@ def week_ends(game, name):
         best(game)
 
 
-def scores(game, levels):
-    """Those of the week as they are when so many levels have been open."""
-    return rivals.scores(game, f"summit war {game.state('war_highest').get('week', this_week())}", BEST * levels // len(LEVELS), PLAYERS)
+def scores(game):
+    """Those of the others, who win an equal part on each day of the week that the state holds."""
+    first = game.state("war_highest").get("week", this_week()) * 7 + 1
+    today = min(this_day(), first + len(LEVELS) - 1)
+    contest = Contest("summit war", day_begins(first), day_begins(first + len(LEVELS)), BEST, PLAYERS, crowd=PLAYERS)
+    passed = {key: today - first + people.progress(key, day_begins(today), day_begins(today + 1)) for key in people.at_home(game)}
+    return {key: int(score * passed[key]) // len(LEVELS) for key, score in people.have_done(game, contest, passed, contest.end).items()}
 
 
-def place(game, total, levels):
-    return 1 + sum(score > total for score in scores(game, levels).values())
+def ranked(game, total):
+    return people.standing(game, scores(game) | {role(game)["roleKey"]: total}, SHOWN)
 
 
 def pay_place(game, rank):
@@ -68,11 +73,11 @@ def weekday():
 
 def standing(game):
     total = sum(level_score(game, level) for level in range(1, len(LEVELS) + 1))
-    return {"rank": place(game, total, weekday()) if total else 0, "totleScore": total}
+    return {"rank": ranked(game, total).place, "totleScore": total}
 
 
 def wave_beans(game, level):
-    reached, of_week = OPEN, scores(game, weekday())
+    reached, of_week = OPEN, scores(game)
     leaders = [rivals.rival(game, key)["name"] for key in sorted(of_week, key=lambda key: -of_week[key])[:LEADERS]]
     for index, wave in enumerate(waves(level), 1):
         row, points = table("BattleNormalSetVO")[wave], score(game, score_key(level, wave))
@@ -93,9 +98,8 @@ def CG_WarHighest_Enter(game, request):
 
 @rule
 def CG_WarHighest_Rank(game, request):
-    own = standing(game)
-    entries = rivals.ranking(game, "WarhighestRankBean", scores(game, weekday()) | {role(game)["roleKey"]: own["totleScore"]})
-    yield "GC_WarHighest_Rank", {"rank": own["rank"], "warhighestRank": entries[:SHOWN]}
+    stand = ranked(game, standing(game)["totleScore"])
+    yield "GC_WarHighest_Rank", {"rank": stand.place, "warhighestRank": rivals.ranking(game, "WarhighestRankBean", stand.listed)}
 
 
 @rule

@@ -6,13 +6,14 @@ from kit import *
 from rules import activities, bag, campaign
 from rules.charge import purchase
 from rules.role import role
-from rules.shared import rivals
+from rules.shared import people, rivals
+from rules.shared.people import Contest
 
 OWN, COMMON = 1, 2  # whose wishes
 NOT_YET, READY, TAKEN = 0, 1, 2  # the state of a chest
 WELCOME, CURTAIN_CALL = 5, 1  # coins: for the first look at an event, and for a won stage
-OTHERS = 12400  # wishes of other players, to which the player's own are added
-MOST = 90  # wishes of the best other player
+BEST = {"best": 100, "least": 300}  # wishes of the others in the end, which open the last chest a day before
+WERE_MADE = 12400  # by all others from the first day on, in events that had begun before others took their time
 COINS_A_PURCHASE = 10
 WELL_DOT = 67
 
@@ -39,8 +40,11 @@ LANTERNS = Event(478, "christmasConsTemplateVO", 2, "christmasJackpotTemplateVO"
 
 def wishes(game, event):
     """What the player has done in the running event, or in the last one."""
-    state = activities.latest(game, f"wishes{event.activity}", event.activity)
-    for name, empty in (("made", 0), ("bought", 0), ("taken", [])):
+    topic = f"wishes{event.activity}"
+    if "edition" in game.state(topic):
+        game.state(topic).setdefault("others", WERE_MADE)
+    state = activities.latest(game, topic, event.activity)
+    for name, empty in (("made", 0), ("bought", 0), ("taken", []), ("others", 0)):
         state.setdefault(name, empty)
     return state
 
@@ -52,9 +56,19 @@ def welcome(game, event):
         game.give(Kind.NormalItem, event.coin(), WELCOME)
 
 
+def standing(game, event):
+    """Of the running event, or of the last one."""
+    wished = {role(game)["roleKey"]: total(game, event, OWN)}
+    for activity in game.state("activities").values():
+        if activity["type"] == event.activity:
+            contest = Contest(f"wishes {event.activity}", activity["startTime"], activity["endTime"], **BEST)
+            wished |= people.have_done(game, contest, people.everybody(game))
+    return people.standing(game, wished)
+
+
 def total(game, event, kind):
-    made = wishes(game, event)["made"]
-    return made if kind == OWN else OTHERS + made
+    state = wishes(game, event)
+    return state["made"] if kind == OWN else max(standing(game, event).total, state["others"] + state["made"])
 
 
 def state_of(game, event, step):
@@ -69,8 +83,7 @@ def ladder(game, event, kind, id="rewardId", state="rewardState"):
 
 
 def ranking(game, event, record, field):
-    scores = rivals.scores(game, f"wishes {event.activity}", MOST) | {role(game)["roleKey"]: total(game, event, OWN)}
-    return rivals.ranking(game, record, scores, field)
+    return rivals.ranking(game, record, standing(game, event).listed, field)
 
 
 def make(game, event, count):

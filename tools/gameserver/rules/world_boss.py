@@ -5,7 +5,7 @@ from kit import *
 from rules import club, heroes, mail
 from rules.functions import is_open
 from rules.role import role
-from rules.shared import replays, rivals
+from rules.shared import people, replays, rivals
 
 AWAKE, ASLEEP = 1, 0
 BUY = 2  # what the client asks for; otherwise for the state
@@ -13,7 +13,8 @@ CLUBS = 2  # a kind of ranking
 WAIT = 5 * MINUTE  # until the next boss comes
 TOLD_EVERY = 5 * MINUTE  # what the other players have done
 HEALTH = 200  # of a boss, for each of its levels and the player's
-RIVALS, OTHERS = 20, 0.8  # how many are listed; the share of the health that the others take in all
+RIVALS, OTHERS = 20, 0.8  # how many others there are, and the share of the health that they take in all
+NEXT_ONE = 0.8  # of what somebody does, the next one in the ranking
 BLADES, ARMOUR, EYES, DRUM = 1, 2, 3, 4  # the kinds of strength
 FUNCTION, DOT = 143, 193
 
@@ -34,6 +35,7 @@ def begin_boss(game, id, wakes):
 
 
 def begin_next(game, fell):
+    siege(game)["felled"] = siege(game).get("felled", 0) + whole_health(game) - siege(game)["lost"]  # by the others
     begin_boss(game, table("worldBossTemplateVO")[siege(game)["boss"]].nextBossId, fell + WAIT)
 
 
@@ -47,7 +49,7 @@ def awake(game, stage):
 @season.begins
 def asleep(game, stage):
     if siege(game).get("hurt"):
-        place = own_entry(game, ranking(game, stage))["rank"]
+        place = ranking(game, stage).place
         mail.send_prize(game, "world_boss_mail", "world_boss_mailText", table("worldBossRewardTemplateVO").rows, place,
                         of_day=("world boss", day_of(stage.start)))
 
@@ -75,13 +77,17 @@ def fought_since(start):
     return max(now() - start, 0) // TOLD_EVERY * TOLD_EVERY
 
 
+def whole_health(game):
+    return HEALTH * table("worldBossTemplateVO")[siege(game)["boss"]].bossLv * role(game)["lv"]
+
+
 def health(game, stage, fought=None):
     """(what is left, all) now, or after the others have fought the boss for so long."""
-    state = siege(game)
+    state, most = siege(game), whole_health(game)
     fought = fought_since(state["wakes"]) if fought is None else fought
-    most = HEALTH * table("worldBossTemplateVO")[state["boss"]].bossLv * role(game)["lv"]
-    passed = fought / max(stage.end - state["wakes"], 1)
-    return max(int(most * (1 - OTHERS * min(passed, 1))) - state["lost"], 0), most
+    lasts = (stage.end if stage.name == "awake" else stage.start) - state["wakes"]
+    passed = min(fought / lasts, 1) if lasts > 0 else 0
+    return max(int(most * (1 - OTHERS * passed)) - state["lost"], 0), most
 
 
 def current(game):
@@ -95,15 +101,16 @@ def current(game):
 
 
 def ranking(game, stage):
-    passed = min(max(fought_since(stage.start) / (stage.end - stage.start), 0.05), 1) if stage.name == "awake" else 1
-    best = int(HEALTH * role(game)["lv"] * 10 * passed)
-    damage = rivals.scores(game, "world_boss", best, RIVALS) | {role(game)["roleKey"]: siege(game).get("hurt", 0)}
-    return rivals.ranking(game, "WorldBossRankInfo", damage, "hurt")
+    """What the bosses of this siege have lost is shared out among all who fight."""
+    (left, most), state = health(game, stage), siege(game)
+    others = people.keenest(game, f"world boss {stage.cycle}", people.at_home(game), RIVALS)
+    damage = people.shared_out(state.get("felled", 0) + most - left - state["lost"],
+                               {key: int(WHOLE * NEXT_ONE ** place) for place, key in enumerate(others)})
+    return people.standing(game, damage | {role(game)["roleKey"]: state.get("hurt", 0)}, RIVALS + 1)
 
 
-def own_entry(game, places):
-    return next((entry for entry in places if entry["roleId"] == role(game)["roleKey"]),
-                {"name": role(game)["name"], "rank": 0, "hurt": 0})
+def listed(game, places):
+    return rivals.ranking(game, "WorldBossRankInfo", places.listed, "hurt")
 
 
 def buffs(game):
@@ -126,7 +133,8 @@ def standing(game):
         "worldBossRefreshTime": max(state["wakes"] - now(), 0) if stage.name == "awake" else 0, "canFightCd": max(state.get("rests", 0) - now(), 0),
         "canFightTimes": fights_left(game), "haveBuyTimes": used["bought"], "bufflsit": buffs(game),
         "WorldBosssInfo": {"bpssId": state["boss"], "bossHp": left, "maxHp": most},
-        "WorldBosssRankInfoList": places, "myRankInfo": own_entry(game, places)}
+        "WorldBosssRankInfoList": listed(game, places),
+        "myRankInfo": rivals.shown(game, role(game)["roleKey"], "WorldBossRankInfo", rank=places.place, hurt=state.get("hurt", 0))}
 
 
 @at_login
@@ -142,7 +150,7 @@ def CG_Get_BossRanking(game, request):
     if request.ranktype != CLUBS:
         raise Refused()
     damage = Counter()
-    for entry in ranking(game, current(game)):
+    for entry in listed(game, ranking(game, current(game))):
         damage[rivals.rival(game, entry["roleId"])["clubName"]] += entry["hurt"]
     clubs = club.others(game) + ([club.own(game)] if role(game)["clubId"] else [])
     ranked = sorted((each for each in clubs if damage[each["clubName"]]), key=lambda each: -damage[each["clubName"]])
@@ -192,7 +200,7 @@ def CG_WorldBoss_Fight(game, request):
         rewards.append(game.give(boss.killRewardType, boss.killRewardId, boss.killRewardNum))
         begin_next(game, now())
     yield "GC_Boss_battle_reward", {"finalHurt": hurt, "totalHurt": state["hurt"], "rewardList": rewards,
-                                    "rank": own_entry(game, ranking(game, stage))["rank"]}
+                                    "rank": ranking(game, stage).place}
     yield "GC_PVP_Battle", fought
 
 

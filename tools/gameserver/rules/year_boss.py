@@ -1,15 +1,16 @@
 """The year boss: for some hours of each day everybody strikes it a few times, and is paid for each blow."""
-from clock import hour_of
+from clock import hour_of, moment_of
 from fights import RIGHT, SKILL
 from kit import *
 from rules import activities, formation, mail
 from rules.club_boss import fight_giant
 from rules.role import role
-from rules.shared import rivals
+from rules.shared import people, rivals
+from rules.shared.people import Contest
 
 HOURS = 10, 22  # by the server's clock face
 HEALTH, GEMS = 10_000_000, 10  # of the boss, and for each fight
-RIVALS, BEST = 30, 4000  # how many are listed; what the best of them does, for each of the player's levels
+LISTED, OTHERS, BEST = 30, 99, 4000  # how many are listed and strike it; what the best of them does, for each of the player's levels
 PATIENCE = 8  # how many blows a hero takes from it
 HIDDEN = -1  # the power that marks the boss
 EVENT, DOT = 387, 213  # the type of its activity; the dot while a fight waits
@@ -20,9 +21,8 @@ def day(game):
     state = game.state("year_boss")
     if state.get("day") != this_day():
         if state.get("hurt"):
-            place = own_place(game, ranking(game, state["hurt"]))
-            mail.send_prize(game, "YearBoss_mail", "YearBoss_mailText", table("anniversaryRewardTemplateVO").rows, place)
-        state.update(day=this_day(), fights=0, bought=0, hurt=0)
+            mail.send_prize(game, "YearBoss_mail", "YearBoss_mailText", table("anniversaryRewardTemplateVO").rows, standing(game, state).place)
+        state.update(day=this_day(), lv=role(game)["lv"], fights=0, bought=0, hurt=0)
     return state
 
 
@@ -32,13 +32,11 @@ def day_ends(game, name):
         day(game)
 
 
-def ranking(game, hurt):
-    damage = rivals.scores(game, "year_boss", BEST * role(game)["lv"], RIVALS) | {role(game)["roleKey"]: hurt}
-    return rivals.ranking(game, "BossRole", damage, "hurt")
-
-
-def own_place(game, places):
-    return next((each["ranking"] for each in places if each["rolekey"] == role(game)["roleKey"]), 0)
+def standing(game, state):
+    """By the damage of the day that the state holds."""
+    start, end = (moment_of(state["day"], hour) for hour in hours(game))
+    contest = Contest("year boss", start, end, BEST * state.get("lv", role(game)["lv"]), LISTED, crowd=OTHERS)
+    return people.standing(game, people.have_done(game, contest, people.at_home(game)) | {role(game)["roleKey"]: state["hurt"]}, LISTED)
 
 
 def boss():
@@ -61,10 +59,10 @@ def is_awake(game):
 @rule
 def CG_Show_Year_World_Boss_Data(game, request):
     state, (first, last) = day(game), hours(game)
-    places = ranking(game, state["hurt"])
+    stand = standing(game, state)
     yield "GC_Show_Year_World_Boss_Data", {
         "bossId": boss().ID, "fightNum": state["fights"], "buNum": state["bought"], "beginHour": first, "endHour": last,
-        "myRank": own_place(game, places), "myHurt": state["hurt"], "nowTime": now(), "bossRankList": places}
+        "myRank": stand.place, "myHurt": state["hurt"], "nowTime": now(), "bossRankList": rivals.ranking(game, "BossRole", stand.listed, "hurt")}
 
 
 @rule

@@ -4,7 +4,8 @@ import random
 
 from fights import shown_skin
 from kit import *
-from login_centre import HOME, SERVERS
+import login_centre
+from login_centre import SERVERS
 from rules import equipment_refining, formation, heroes_helpers, heroes_wardrobe, pets
 from rules.heroes import computed, owned, within_limit
 from rules.role import role
@@ -79,23 +80,23 @@ def stranger_name(key):
     return f"{FIRST_NAMES[first]} {names[(row + first * 5) % len(names)]}"
 
 
-def server_of(place):
-    """Of those who are numbered, the first one is on the player's server, the next ones on the others."""
-    return (place + HOME - 1) % len(SERVERS) + 1
+def own_server(game):
+    """The one to which the player has signed in."""
+    return login_centre.server_of(game.player.uid)
 
 
-def home_of(key):
+def server_of(game, key):
     """The neighbours, who talk in the chat, are of the player's server."""
-    return server_of(key // STEP) if is_stranger(key) else HOME
+    return (key // STEP - 1) % len(SERVERS) + 1 if is_stranger(key) else own_server(game)
 
 
-def is_at_home(key):
-    return home_of(key) == HOME
+def is_at_home(game, key):
+    return server_of(game, key) == own_server(game)
 
 
 def from_afar(game, keys):
     """How many of them are of another server than the player."""
-    return sum(not is_at_home(key) for key in keys if key != role(game)["roleKey"])
+    return sum(not is_at_home(game, key) for key in keys)
 
 
 def bound(game):
@@ -187,13 +188,18 @@ def rival(game, key):
     if key == own["roleKey"]:
         return {"key": key, "name": own["name"], "image": own["image"], "frame": own["headframeId"], "lv": own["lv"],
                 "vip": 0 if own["vipSwitch"] else own["vipLv"], **{name: own[name] for name in MEMBERSHIP},
-                "clubName": club_name(game, key) if own["clubId"] else "", "serverId": HOME, "serverName": SERVERS[HOME][0]}
+                "clubName": club_name(game, key) if own["clubId"] else "", "serverId": own_server(game), "serverName": SERVERS[own_server(game)][0]}
     return known_as(game, key, known or {"name": stranger_name(key), "headIcon": made_up_portrait(key), "level": made_up_level(key)})
+
+
+def level(game, key):
+    """Of another player, without looking for his face."""
+    return rival(game, key)["lv"] if key in ROBOTS or not is_stranger(key) else made_up_level(key)
 
 
 def known_as(game, key, who):
     """Somebody with a neighbour's name, portrait and level. The rest follows from his key."""
-    server = home_of(key)
+    server = server_of(game, key)
     return {"key": key, "name": who["name"], "image": who["headIcon"], "frame": who.get("headFrameId", 0), "lv": who["level"],
             "vip": who.get("vip", who["level"] // 15), "clubName": club_name(game, key), "serverId": server,
             "serverName": SERVERS[server][0], **dict(zip(MEMBERSHIP, membership(game, key)))}
@@ -376,16 +382,16 @@ def near(game, count, at_home=None, clubs=None):
     """Keys of opponents whose line-ups come close to the player's, and most can be beaten; the strongest first. They are of
     all servers, or all of the player's own, or none of them; and of all clubs or of these. A champion, for whom hardly anybody
     is a match, meets the strongest of all."""
-    fitting = [key for key in of_all_servers() if at_home in (None, is_at_home(key)) and (not clubs or club_name(game, key) in clubs)]
+    fitting = [key for key in of_all_servers() if at_home in (None, is_at_home(game, key)) and (not clubs or club_name(game, key) in clubs)]
     usual = fitting[:MANY]
     has_outgrown = not clubs and sum(is_match(game, key) for key in usual) < MATCHES
     return of_strength(game, fitting if has_outgrown else usual, count)
 
 
-def of_strength(game, keys, count, percent=BEATABLE, least=0):
+def of_strength(game, keys, count, percent=BEATABLE, least=0, own=None):
     """Those of these players whose power comes closest to so many percent of the player's, the strongest first. Who has less
-    than the least is there only if there aren't enough others."""
-    own, strength = power(formation.team(game)) / 100, {key: power(line_up(game, key)) for key in keys}
+    than the least is there only if there aren't enough others. The player's may be what he had before."""
+    own, strength = (power(formation.team(game)) if own is None else own) / 100, {key: power(line_up(game, key)) for key in keys}
     chosen = sorted(strength, key=lambda key: (strength[key] < own * least, abs(strength[key] - own * percent)))[:count]
     return sorted(chosen, key=lambda key: -strength[key])
 
@@ -393,15 +399,6 @@ def of_strength(game, keys, count, percent=BEATABLE, least=0):
 def is_match(game, key, least=BEATABLE):
     """Whether somebody has at least so many percent of the player's power."""
     return power(line_up(game, key)) * 100 >= power(formation.team(game)) * least
-
-
-def scores(game, topic, best, count=20, least=0.6):
-    """Of that many players by key, falling from the best. Higher levels tend to lead, in another order for each topic; the
-    smaller `least`, the less they do."""
-    luck, known = random.Random(topic), neighbours(game)
-    met = faces_apart(strangers(MANY), [each["headIcon"] for each in known.values()])
-    keys = sorted([*known, *met][:count], key=lambda key: -rival(game, key)["lv"] * luck.uniform(least, 1))
-    return {key: best * (count - place) // count for place, key in enumerate(doubles_apart(game, keys))}
 
 
 def applause(key, place, occasion, most):

@@ -1,0 +1,55 @@
+"""What the other players have and do."""
+import unittest
+
+from fixtures import Days, Login
+import kit
+from login_centre import PLAYERS_PER_SERVER
+from rules import rankings
+from rules.shared import people
+
+
+class PeopleTest(Days):
+    def setUp(self):
+        super().setUp()
+        self.turn = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player))
+
+    def test_an_event_ends_with_the_points_that_its_places_are_worth(self):
+        start = kit.now()
+        contest = people.Contest("kites", start, start + 5 * kit.DAY, best=800, least=60, unit=10)
+        before = dict.fromkeys(people.at_home(self.turn), 0)
+        for _ in range(6):
+            done = people.have_done(self.turn, contest, before)
+            self.assertTrue(all(done[key] >= points for key, points in before.items()), "nobody loses points")
+            before = done
+            self.pass_time(kit.DAY)
+        ranked = sorted(done.values(), reverse=True)
+        self.assertEqual([*range(860, 99, -40)], ranked[:20])
+        self.assertLess(ranked[20], 100)
+        crowd = people.have_done(self.turn, contest._replace(crowd=30), before)
+        self.assertIn(sum(points > 0 for points in crowd.values()), range(21, 31))
+
+    def test_what_is_shared_out_adds_up(self):
+        for total, weights in (100, {1: 1, 2: 1, 3: 1}), (7, {1: 5, 2: 0, 3: 90}), (0, {1: 3}), (9, {}):
+            shares = people.shared_out(total, weights)
+            self.assertEqual(total if weights else 0, sum(shares.values()))
+            self.assertEqual(sorted(weights, key=weights.get), sorted(shares, key=lambda key: (shares[key], weights[key])))
+
+    def test_an_ending_is_written_once(self):
+        own = self.player.answers["GC_Loading_Role"]["roleInfoBean"]["roleKey"]
+        for edition in range(people.REMEMBERED + 2):
+            for points in 30, 99:  # the second one comes too late
+                ending = people.close(self.turn, "kites", edition, people.standing(self.turn, {own: points, 1: 50, 2: 0}))
+                self.assertEqual(({1: 50, own: 30}, 2, 80), ending)
+        self.assertEqual([*range(people.REMEMBERED + 1, 1, -1)], list(people.endings(self.turn, "kites")))
+
+    def test_the_best_of_each_camp_are_as_strong_as_their_dots_take_for_granted(self):
+        for server in 0, 2:
+            self.player = self.game.accounts.player(1001 + server * PLAYERS_PER_SERVER)
+            self.ask("CG_Loading_Role")
+            for camp in range(3):
+                best = next(iter(rankings.standing(kit.Turn(self.player, None), rankings.FIRST_CAMP + camp).listed.values()))
+                self.assertGreaterEqual(best, rankings.CAMP_BEST, (server, camp))
+
+
+if __name__ == "__main__":
+    unittest.main()

@@ -1,0 +1,196 @@
+"""What the other players have and do. Every list about them asks here, so that all lists tell of one world."""
+import functools
+import random
+import typing
+
+from kit import *
+from rules.role import role
+from rules.shared import rivals
+
+SHOWN = 20  # entries of a list
+TOLD_EVERY = 5 * MINUTE  # what others do in an event
+PACES = 0.7, 1.4  # some do more of it in the beginning, some towards the end
+ZEAL = 0.6, 1  # by which levels count for the order in an event
+HALF_WAY = 60 * DAY  # that everybody takes to half of what he will ever get further
+AMBITION = 0.5, 1  # how much of what is left above them the best try to reach
+REMEMBERED = 6  # editions of an event
+ORDERS = {}  # of many players, by the topic and their keys
+
+
+class Thing(typing.NamedTuple):
+    """What is collected for ever. On each server, the best one begins with `first`, the next ones with less and less. There are
+    `most` of it. Where there is a `grown` level, everybody has what suits his own, but the less keen only as much as the `least` share."""
+    first: int
+    most: int
+    grown: int = 0
+    least: float = 0.6
+
+
+class Contest(typing.NamedTuple):
+    """What is done for points from one moment to another. In the end the first one has `best`, so many places have less and less,
+    and all others less than those. Points come in steps of a `unit`, and each of the places has `least` beside its own. Only the
+    keenest take part if there is a `crowd` of so many, and `ends` can say what each of the first has in the end."""
+    topic: str
+    start: int
+    end: int
+    best: int = 0
+    places: int = SHOWN
+    least: int = 0
+    unit: int = 1
+    crowd: int = 0
+    ends: tuple = ()
+
+
+class Standing(typing.NamedTuple):
+    """Of a ranking: the points of those who are listed by their keys, the player's place among all, or 0, and what all have together."""
+    listed: dict
+    place: int
+    total: int
+
+
+# Who there is.
+
+def everybody(game):
+    """The keys of all but the player."""
+    return [*rivals.neighbours(game), *rivals.of_all_servers()]
+
+
+def at_home(game):
+    """Those of the player's own server."""
+    return [key for key in everybody(game) if rivals.is_at_home(game, key)]
+
+
+def abroad(game):
+    return [key for key in everybody(game) if not rivals.is_at_home(game, key)]
+
+
+def team_of(key, event, teams):
+    """The one of so many teams, from 0 on, to which somebody belongs in this event."""
+    return random.Random(f"{event} {key}").randrange(teams)
+
+
+# What they have.
+
+def since(game):
+    """When the player has first met them. From then on they get further."""
+    return game.state("people").setdefault("since", now())
+
+
+def order(game, topic, keys):
+    """The same players, the keenest first: higher levels tend to lead, in another order for each topic."""
+    known = topic, tuple(keys)
+    if known not in ORDERS:
+        if len(ORDERS) > 1000:
+            ORDERS.clear()
+        keen = sorted(keys, key=lambda key: -rivals.level(game, key) * random.Random(f"{topic} {key}").uniform(*ZEAL))
+        ORDERS[known] = {key: place for place, key in enumerate(rivals.doubles_apart(game, keen[:2 * SHOWN]) + keen[2 * SHOWN:])}
+    return ORDERS[known]
+
+
+def keenest(game, topic, keys, count):
+    """A few of them. They are known by their levels alone, which is fast enough for each login."""
+    return list(order(game, topic, keys))[:count]
+
+
+def falling(best, places, least=0):
+    """What each of the first has."""
+    return [least + best * (places - place) // places for place in range(places)]
+
+
+def worth(place, count, ends):
+    """What the one in this place, from 0 on, has of so many players, of whom the first have these."""
+    return ends[place] if place < len(ends) else ends[-1] * (count - place) // (count - len(ends) + 1)
+
+
+@functools.cache
+def luck(name, key):
+    """How keen somebody is on a Thing, from 0 to 1, and how much further he will get."""
+    chance = random.Random(f"{name} {key}")
+    return chance.random(), chance.uniform(*AMBITION)
+
+
+def prospects(game, name, thing, keys):
+    """What each of these players began with, and how much more he will ever have."""
+    places = {}
+    if not thing.grown:
+        for server in {rivals.server_of(game, key) for key in keys}:
+            of_server = order(game, name, [key for key in everybody(game) if rivals.server_of(game, key) == server])
+            places |= {key: worth(place, len(of_server), falling(thing.first, SHOWN)) for key, place in of_server.items()}
+    for key in keys:
+        zeal, ambition = luck(name, key)
+        begun = places[key] if places else thing.first * min(rivals.level(game, key) / thing.grown, 1) ** 1.5 * (thing.least + (1 - thing.least) * zeal)
+        yield key, begun, max(thing.most - 1 - begun, 0) * begun / thing.first * ambition
+
+
+def have(game, name, thing, keys, moment=None):
+    """How much each of these players has of a Thing, by their keys, now or at a moment. The name chooses who is keen on it. It
+    grows ever more slowly."""
+    passed = max((now() if moment is None else moment) - since(game), 0)
+    return {key: int(begun + left * passed / (passed + HALF_WAY)) for key, begun, left in prospects(game, name, thing, keys)}
+
+
+def had(game, name, thing, keys, count):
+    """Since when each of those has had so much who had less when the player first met them."""
+    return {key: since(game) + int(HALF_WAY * (count - begun) / (left - count + begun))
+            for key, begun, left in prospects(game, name, thing, keys) if begun < count < begun + left}
+
+
+# What they do.
+
+@functools.cache
+def pace(key):
+    return random.Random(key).uniform(*PACES)
+
+
+def progress(key, start, end, moment=None):
+    """The share, from 0 to 1, that somebody has done by now, or by a moment, of what he does from the start to the end. It is told
+    every few minutes."""
+    passed = (now() if moment is None else moment) - start
+    if passed >= end - start:
+        return 1
+    return (max(passed, 0) // TOLD_EVERY * TOLD_EVERY / (end - start)) ** pace(key)
+
+
+def have_done(game, contest, keys, moment=None):
+    """The points of these players by their keys."""
+    places = order(game, f"{contest.topic} {contest.start // HOUR}", keys)
+    moment = now() if moment is None else moment
+    ends, crowd = contest.ends or falling(contest.best, contest.places, contest.least), min(contest.crowd or len(places), len(places))
+    return {key: int(worth(place, crowd, ends) * progress(key, contest.start, contest.end, moment)) // contest.unit * contest.unit
+            if place < crowd else 0 for key, place in places.items()}
+
+
+def shared_out(total, weights):
+    """Whole numbers by the same keys, which are in the proportion of the weights and add up to the total."""
+    shares, left, heavy = {}, total, sum(weights.values())
+    for key, weight in weights.items():
+        shares[key] = left * weight // heavy if heavy else 0
+        left, heavy = left - shares[key], heavy - weight
+    return shares
+
+
+# How they stand.
+
+def standing(game, points, count=SHOWN):
+    """Of the players with these points, by key, among whom is the player. He comes before his equals."""
+    own = role(game)["roleKey"]
+    ranked = sorted((key for key in points if points[key]), key=lambda key: (-points[key], key != own))
+    return Standing({key: points[key] for key in ranked[:count]}, ranked.index(own) + 1 if own in ranked else 0, sum(points.values()))
+
+
+def close(game, event, edition, standing):
+    """Writes down once how an edition of an event has ended. Letters, halls of fame and later looks read that."""
+    endings = game.state("people").setdefault("endings", {}).setdefault(event, [])
+    if all(ending["edition"] != edition for ending in endings):
+        endings.insert(0, {"edition": edition, "listed": list(standing.listed.items()), "place": standing.place, "total": standing.total})
+        del endings[REMEMBERED:]
+    return next(closed(each) for each in endings if each["edition"] == edition)
+
+
+def closed(ending):
+    return Standing({key: points for key, points in ending["listed"]}, ending["place"], ending["total"])
+
+
+def endings(game, event):
+    """How the last editions have ended, by their numbers, the latest first."""
+    return {ending["edition"]: closed(ending) for ending in game.state("people").get("endings", {}).get(event, [])}
