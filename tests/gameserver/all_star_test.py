@@ -248,7 +248,7 @@ class AllStarTest(ShippedPlayer):
         self.assertFalse(stake(0, 1, most - 30 - most_at_once + 1), "too much on one result")
         staked = 6 * 30 + most_at_once
         self.assertEqual(before - staked + 12, self.gems())
-        self.assertEqual(spent, self.player.state["spent"]["gems"], "what may come back isn't spent")
+        self.assertEqual(spent, self.player.state["spent"].get("gems", 0), "what may come back isn't spent")
         info = dict(self.ask("CG_AllStar_BetInfo", period=1, groupId=group, homeUid=second, guestUid=first))["GC_AllStar_BetInfo"]
         self.assertEqual(0, info["betInfoList"][0]["betNum"], "no plain bet")
         self.assertIn((0, 2, 30 + most_at_once), [(bet["betType"], bet["betResult"], bet["betNum"]) for bet in info["betInfoList"][1:]],

@@ -4,7 +4,7 @@ import math
 
 from kit import *
 from rules import bag, mail
-from rules.role import note_spending
+from rules.role import stake_gems
 from rules.shared import matches, rivals
 
 SETTINGS = table("AllStarConstantTemplateVO").rows[0]
@@ -73,8 +73,7 @@ def place(game, match, bets, request):
         raise Refused()
     chits = min(count, sum(stack["count"] for stack in bag.stacks(game, bag.ITEM_BAG) if stack["itemId"] == SETTINGS.voucherID))
     game.pay(Kind.NormalItem, SETTINGS.voucherID, chits)
-    game.pay(Kind.Diamond, 0, count - chits)
-    note_spending(game, chits - count)  # it isn't spent: most of it comes back
+    stake_gems(game, count - chits)
     bet.update(count=bet["count"] + count, chits=bet["chits"] + chits)
     if bet is new:
         bets.append(bet)
