@@ -38,7 +38,14 @@ class SignUpTest : public GameTest {
 // The player has come through the auditions, and bets are taken.
 class BestEightTest : public DuelTest {
  protected:
-  BestEightTest() : DuelTest("star10") { Open(panels::CompetitionPanel); }
+  // Not everybody does each time.
+  BestEightTest() : DuelTest("reveller") {
+    for (const char* player : {"reveller", "star10", "star9"}) {
+      SignIn(player);
+      Open(panels::CompetitionPanel);
+      if (IsShown("toss")) break;
+    }
+  }
 };
 
 TEST_F(SignUpTest, APlayerJoinsATeamOnce) {
