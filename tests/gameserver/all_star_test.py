@@ -1,4 +1,5 @@
 """The championships: that of the player's server, and the one between servers."""
+import itertools
 import types
 import unittest
 from unittest import mock
@@ -10,6 +11,11 @@ from rules import all_star, all_star_stakes, all_star_world, mail
 from rules.all_star_world import (FINAL, GROUPS, GROUPS_SHOWN, MATCHES, OVER, PREHEAT, QUALIFYING, RIGHT, SCHEDULE, SCORES,
                                   championship, favourites, own_key, season)
 from rules.shared import matches
+
+
+def trial(first, second, wins):
+    """The fights that tell the odds, of which the first player wins so many."""
+    return [[1 + number, first if number < wins else second] for number in range(all_star_stakes.TRIALS)]
 
 
 class AllStarTest(ShippedPlayer):
@@ -254,11 +260,14 @@ class AllStarTest(ShippedPlayer):
             return self.granted("CG_AllStar_Bet", groupId=group, homeUid=first, guestUid=second, betType=kind, betResult=result, betNum=count)
 
         def expect(wins):  # of the first player, in the trial fights
-            all_star.championship(self.turn())[0]["matches"][str(group)]["trial"] = [[first, second], wins]
+            match = all_star.championship(self.turn())[0]["matches"][str(group)]
+            match["trial"] = [[first, second], trial(first, second, wins)]
 
         expect(all_star_stakes.TRIALS)
         self.assertFalse(stake(0, 1, 30), "nothing can be won with it")
+        self.assertFalse(stake(0, 2, 30), "it can't come")
         expect(all_star_stakes.TRIALS // 2)
+        self.assertFalse(stake(0, 1, 1), "one gem would bring back one")
         most, most_at_once = all_star.SETTINGS.maxNoteOnce, all_star.SETTINGS.maxNote
         self.assertFalse(stake(0, 1, most_at_once + 1))
         self.assertFalse(stake(0, 3, 1), "nobody else plays")
@@ -269,7 +278,7 @@ class AllStarTest(ShippedPlayer):
         self.assertFalse(stake(0, 1, most - 30 - most_at_once + 1), "too much on one result")
         staked = 6 * 30 + most_at_once
         self.assertEqual(before - staked + 12, self.gems())
-        self.assertEqual(spent, self.player.state["spent"]["gems"], "what may come back isn't spent")
+        self.assertEqual(spent, self.player.state["spent"].get("gems", 0), "what may come back isn't spent")
         info = dict(self.ask("CG_AllStar_BetInfo", period=1, groupId=group, homeUid=second, guestUid=first))["GC_AllStar_BetInfo"]
         self.assertEqual(0, info["betInfoList"][0]["betNum"], "no plain bet")
         self.assertIn((0, 2, 30 + most_at_once), [(bet["betType"], bet["betResult"], bet["betNum"]) for bet in info["betInfoList"][1:]],
@@ -292,6 +301,7 @@ class AllStarTest(ShippedPlayer):
         own = next(match["group"] for match in all_star.championship(self.turn())[0]["matches"].values() if own_key(self.turn()) in match["players"])
         self.assertFalse(self.granted("CG_AllStar_Bet", groupId=own, homeUid=own_key(self.turn()), betType=0, betResult=1, betNum=10))
         self.assertNotIn("winOdds", dict(self.ask("CG_AllStar_BetInfo", period=1, groupId=own, homeUid=first))["GC_AllStar_BetInfo"])
+        all_star.championship(self.turn())[0]["matches"][str(group)]["trial"] = [[first, second], trial(first, second, 10)]
         self.assertTrue(self.granted("CG_AllStar_Bet", groupId=group, homeUid=first, betType=0, betResult=2, betNum=10))
         self.assertTrue(self.granted("CG_AllStar_Bet", groupId=group, homeUid=first, betType=0, betResult=0), "a plain one beside it")
         seat = next(number for number in range(1, all_star.FIELD + 1) if all_star.seat(number) == (str(group), 0))
@@ -301,17 +311,44 @@ class AllStarTest(ShippedPlayer):
         letter = mail.mails(self.turn())[0]
         self.assertEqual(("AllStar_Mail_BetBack", 10), (letter["title"], letter["rewardDataList"][0]["rewardCount"]))
 
-    def test_odds_leave_no_sure_gain(self):
-        """However the trial fights end, what comes back for all results together is less than what was staked."""
+    def test_no_odds_pay_more_than_the_chances_of_the_trial(self):
+        """The match's fights are drawn from it."""
         self.start("star2")
         self.ask("CG_Loading_Role")
-        match = {"players": [1, 2]}
         for won in range(all_star_stakes.TRIALS + 1):
-            match["trial"] = [[1, 2], won]
+            match = {"players": [1, 2], "trial": [[1, 2], trial(1, 2, won)]}
+            draws = [sum(winner == 1 for _, winner in fights) for fights in itertools.combinations(match["trial"][1], matches.FIGHTS)]
+            scores = {(all_star_stakes.SCORE, row.ID): {row.scoreLeft} for row in kit.table("AllStarScoreTemplateVO").rows}
+            results = scores | {(all_star_stakes.WINNER, 1): {2, 3}, (all_star_stakes.WINNER, 2): {0, 1}}
             odds = all_star_stakes.odds(self.turn(), match, 1)
-            self.assertGreaterEqual(min(odds.values()), kit.WHOLE)
-            for kind in all_star_stakes.WINNER, all_star_stakes.SCORE:
-                self.assertGreater(sum(kit.WHOLE / each for (on, _), each in odds.items() if on == kind), 1)
+            self.assertEqual(results.keys(), odds.keys())
+            for result, wins in results.items():
+                chance = sum(each in wins for each in draws) / len(draws)
+                self.assertEqual(not chance, not odds[result], (won, result))
+                if odds[result] > kit.WHOLE:
+                    self.assertLess(chance * odds[result] / kit.WHOLE, 1, (won, result))
+
+    def test_a_match_takes_its_fights_from_the_trial_that_told_its_odds(self):
+        self.start("star2")
+        self.ask("CG_Loading_Role")
+        group, (first, _) = self.match_of_others()
+        match = all_star.championship(self.turn())[0]["matches"][str(group)]
+        all_star_stakes.odds(self.turn(), match, first)
+        for _ in range(matches.FIGHTS):
+            matches.go_on(self.turn(), match)
+        self.assertEqual(matches.FIGHTS, len({id for id, _ in match["fights"]}))
+        for fought in match["fights"]:
+            self.assertIn(fought, match["trial"][1])
+
+    def test_a_kept_match_keeps_the_odds_that_were_told_before(self):
+        self.start("star2")
+        self.ask("CG_Loading_Role")
+        group, (first, second) = self.match_of_others()
+        match = all_star.championship(self.turn())[0]["matches"][str(group)]
+        match["trial"] = [[first, second], 15]  # only the number of wins
+        odds = all_star_stakes.odds(self.turn(), match, first)
+        self.assertEqual([11000, 50000], [odds[all_star_stakes.WINNER, result] for result in (1, 2)])
+        matches.go_on(self.turn(), match)
 
     def test_the_servers_own_ends_with_a_champion_who_won_each_round(self):
         self.start("star2")

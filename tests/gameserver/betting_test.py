@@ -18,8 +18,7 @@ class BettingTest(Days):
             with mock.patch("random.randint", return_value=drawn):
                 self.ask("CG_Mammon_Betting")
             self.assertEqual(before - table("mammonTemplateVO")[play].useUp + drawn, gems())
-        bets = sum(table("mammonTemplateVO")[play].useUp for play in (1, 2))
-        self.assertEqual(bets, self.player.state["spent"]["gems"])  # events reward what is spent
+        self.assertEqual(table("mammonTemplateVO")[1].useUp - 18, self.player.state["spent"]["gems"])  # events reward what was lost
 
     def test_a_higher_vip_level_has_more_plays_at_once(self):
         self.start("reveller")

@@ -6,6 +6,7 @@ from fixtures import Days, Login
 import kit
 from game_tables import table
 from rules import activities_packs, thief_hunt
+from rules.charge import gems_for
 from services import ORDERED, PLACES, REFUSED
 
 POT = kit.constants().moneyTreeStatusId  # a product that is sold while its event runs
@@ -45,7 +46,7 @@ class OrdersTest(Orders):
         _, number = self.order(POT)
         self.pass_time(7 * kit.DAY)
         letter = self.deliver(number)["GC_UpDate_Email_List"]["updateEmailList"][0]
-        self.assertEqual((kit.Kind.Diamond, 300), (letter["rewardDataList"][0]["rewardKind"], letter["rewardDataList"][0]["rewardCount"]))
+        self.assertEqual((kit.Kind.Diamond, 340), (letter["rewardDataList"][0]["rewardKind"], letter["rewardDataList"][0]["rewardCount"]))
         self.assertNotIn("GC_UpDate_Email_List", self.deliver(number))  # once
 
 
@@ -55,6 +56,11 @@ class PacksTest(unittest.TestCase):
         self.assertEqual(6, len(packs))
         rates = [(row.awardNum + row.notFirstGive) / row.chargeRmb for row in sorted(packs, key=lambda row: row.chargeRmb)]
         self.assertEqual(sorted(set(rates)), rates)
+
+
+    def test_what_is_paid_too_late_brings_what_a_pack_of_its_price_does(self):
+        prices = {0.99: 66, 1.99: 132, 2.99: 198, 9.99: 750, 14.99: 1125, 24.99: 1925, 29.99: 2310}
+        self.assertEqual(prices, {price: gems_for(price) for price in prices})
 
 
 class PaidTwiceTest(Orders):

@@ -97,21 +97,18 @@ class RacesTest(Days):
         self.assertLessEqual(of_day["lastTime"], 86_400_000)
         self.assertGreater(of_event["lastTime"], of_day["lastTime"])
 
-    def test_a_day_of_the_golden_list_loses_only_gems_that_were_spent_on_it(self):
+    def test_gems_that_have_come_back_count_for_the_golden_list_once(self):
         self.start("reveller")
         self.ask("CG_Sys_GetTime")
         turn, counted = kit.Turn(self.player, None), []
-        for old, new in (100, 0), (30, 70):  # of a thing that gives back 100
-            role.note_spending_on(turn, "thing", old)
-            role.note_spending(turn, old)
+        for _ in range(2):  # of the same hundred, each day
+            role.note_spending(turn, 100)
+            role.take_back_spending(turn, 100)
+            role.note_spending(turn, 5)
+            counted.append(dict(self.ask("CG_Show_Caton_Data", type=2))["GC_Show_Caton_Data"]["value"])
             self.pass_time(kit.DAY)
             self.ask("CG_Sys_GetTime")
-            self.pass_time(kit.MINUTE)
-            role.note_spending_on(turn, "thing", new)
-            role.note_spending(turn, new + 5)
-            role.take_back_spending(turn, "thing", 100)
-            counted.append(dict(self.ask("CG_Show_Caton_Data", type=2))["GC_Show_Caton_Data"]["value"])
-        self.assertEqual([5, 5], counted)
+        self.assertEqual([100, 5], counted)
 
     def test_the_golden_list_rewards_a_day_with_less_than_was_spent_on_it(self):
         LAST = 150  # gems of the one who is in the last place otherwise

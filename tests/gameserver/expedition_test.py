@@ -2,22 +2,35 @@
 import unittest
 
 from fixtures import Days
+import kit
 from kit import Kind
-from rules.expedition import BEATEN, BOX, CHANGES, CHEST_DOT, LORD, PICNIC
+from rules.expedition import BEATEN, BOX, CHANGES, CHEST_DOT, CLOSED, DOT, LORD, PICNIC, WAYS_DOWN
 
 class ExpeditionTest(Days):
-    def test_the_expedition_has_no_last_layer(self):
+    def test_the_expedition_has_no_last_layer_but_a_day_has_four_ways_down(self):
         self.ask("CG_Elisitcopy_Info")
+        for day in range(3):
+            for way in range(1, WAYS_DOWN + 1):
+                for card in self.player.state["expedition"]["cards"]:
+                    card.update(isKill=BEATEN, isOpen=1)
+                self.assertTrue(self.is_lit())
+                self.assertTrue(self.granted("CG_Elisitcopy_nextIn"))
+                self.assertEqual(1 + day * WAYS_DOWN + way, self.player.state["expedition"]["layer"])
+            for card in self.player.state["expedition"]["cards"]:
+                card.update(isKill=BEATEN, isOpen=1)
+            self.assertEqual([("GC_Elisitcopy_nextIn", CLOSED)], [(name, values["feedback"]) for name, values in self.ask("CG_Elisitcopy_nextIn")])
+            self.assertFalse(self.is_lit(), "nothing is left but provisions")
+            self.pass_time(kit.DAY)
         state = self.player.state["expedition"]
-        for layer in range(2, 12):
-            for card in state["cards"]:
-                card["isKill"] = BEATEN
-            self.ask("CG_Elisitcopy_nextIn")
-            self.assertEqual(layer, state["layer"])
-        boxes = [card["boxId"] for card in state["cards"] if card["status"] == BOX]
-        self.assertTrue(self.granted("CG_Elisitcopy_open", boxIndexList=boxes[:1]))
-        state["fragments"] = 100
+        box = next(card for card in state["cards"] if card["status"] == BOX)
+        box["isOpen"] = 0
+        self.assertTrue(self.granted("CG_Elisitcopy_open", boxIndexList=[box["boxId"]]))
+        self.player.state["expedition"]["fragments"] = 100
         self.assertTrue(self.granted("CG_Elisitcopy_openBox"))
+
+    def is_lit(self):
+        dots = dict(self.ask("CG_Red_Point"))["GC_Red_Point"]["redPointsList"]
+        return next(each["isLight"] for each in dots if each["type"] == DOT)
 
     def test_a_key_lights_the_door_until_the_chest_is_open(self):
         self.ask("CG_Elisitcopy_Info")

@@ -1,5 +1,6 @@
 """Whatever can be drawn, spun or played for gems again and again takes more of them than it pays, however well one plays."""
 import collections
+import itertools
 import math
 import random
 import unittest
@@ -8,7 +9,9 @@ from unittest import mock
 from fixtures import Days, Login
 import kit
 from game_tables import table
-from rules import arena, competition, golden_eggs, infinite_tower, mystery_land, thief_hunt
+from rules import (all_star, all_star_stakes, all_star_world, all_star_world_bets, arena, competition, golden_eggs, infinite_tower, mystery_land,
+                   thief_hunt)
+from rules.shared import matches, rivals
 
 GEMS = 10 ** 7  # to begin with
 TOKENS, HAMMERS, EGG_HAMMER = 2601, 3017, 325  # goods of the mall, and an item
@@ -119,12 +122,20 @@ class GamesForGemsTest(Days):
             self.assertAlmostEqual(prize, worth(sixes, 0), msg=f"{sixes} sixes")
 
     def test_no_bet_on_the_tournaments_favourite_pays_more_than_it_takes(self):
+        """The bettor, who may be the best himself, knows how often each of the others wins."""
         TOURNAMENTS, GEMS_BET = 60, 2
         prize, = table("CompetitionbettingTemplateVO").where(bettingType=GEMS_BET)
-        for sample in "keeper", "veteran":
+        for sample in "keeper", "leader", "veteran", "star10":
             self.begin(sample)
+            self.ask("CG_ContestSignup", teamNum=0)  # which one of them has done before
             turn, champions = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player)), collections.Counter()
-            best = competition.field(turn)[:competition.BEST]  # the same ones as long as the player grows no stronger
+            while competition.tournament.now(turn).name != "betting":
+                self.pass_time(kit.MINUTE)
+            best, taken = list(competition.known(turn)["best"]), []
+            for key in best:
+                competition.known(turn)["bets"] = {}
+                taken += [key] if self.granted("CG_Contest_Betting", uid=key, bettingtype=GEMS_BET) else []
+            self.assertGreaterEqual(len(taken), competition.BEST - 1)
             for _ in range(TOURNAMENTS):
                 random.shuffle(best)
                 state = {"best": best, "finals": []}
@@ -133,7 +144,54 @@ class GamesForGemsTest(Days):
                     for group in groups:
                         competition.play(turn, state["finals"][group - 1], {})
                 champions[state["finals"][-1]["winner"]] += 1
-            self.assertLess(max(champions.values()) * prize.itemNum * prize.bonusTimes, TOURNAMENTS * competition.settings().seniorBettingGold)
+            self.assertLess(max(champions[key] for key in taken) * prize.itemNum * prize.bonusTimes,
+                            TOURNAMENTS * competition.settings().seniorBettingGold, sample)
+
+    def test_stakes_on_the_championship_gain_nothing_for_whoever_knows_how_strong_both_are(self):
+        MATCHES, TIMES, players = 300, 10, rivals.strangers(2)
+        self.begin("star2")
+        turn, gain = kit.Turn(self.player, None), 0
+        for group in range(MATCHES):
+            strength = random.random()  # how often the first one wins a fight
+            fought = mock.patch.object(matches.replays, "recorded", lambda game, id, *_, **__: {"iswin": random.Random(id).random() < strength})
+            wins = [math.comb(matches.FIGHTS, won) * strength ** won * (1 - strength) ** (matches.FIGHTS - won) for won in range(matches.FIGHTS + 1)]
+            results = {(all_star_stakes.SCORE, row.ID): {row.scoreLeft} for row in table("AllStarScoreTemplateVO").rows} | {
+                (all_star_stakes.WINNER, all_star_stakes.FIRST): {2, 3}, (all_star_stakes.WINNER, all_star_stakes.SECOND): {0, 1}}
+            with fought:
+                match = matches.match(group, 1, players)
+                odds = all_star_stakes.odds(turn, match, players[0])
+                expected = {result: sum(wins[won] for won in results[result]) * odds[result] for result in odds}
+                best = max(expected, key=expected.get)
+                for _ in range(TIMES if expected[best] > kit.WHOLE else 0):
+                    played = match | {"fights": []}
+                    for _ in range(matches.FIGHTS):
+                        matches.go_on(turn, played)
+                    gain += odds[best] * (matches.wins(played)[0] in results[best]) - kit.WHOLE
+        self.assertLess(gain, 0)
+
+    def test_a_plain_bet_brings_no_gems_and_a_right_one_no_more_points_than_its_token_costs(self):
+        """However sure the matches are that somebody picks."""
+        self.begin("star6")
+        turn, champion = kit.Turn(self.player, None), self.player.answers["GC_Loading_Role"]["roleInfoBean"]["roleKey"]
+        other, = rivals.strangers(1)
+        for name, bets, rounds, token in (("all_star", all_star, (1, 2, 3, 4), all_star.SETTINGS.guessItemId),
+                                          ("world_all_star", all_star_world_bets, (1, 2, 3, 4, 5, 7), all_star_world.SETTINGS.bettingID)):
+            sold, = table("PvPshopTemplateVO").where(itemType=kit.Kind.NormalItem, itemID=token)
+            for cycle, round, kind in itertools.product((1, 2, 3), rounds, (0, 1)):
+                played = min(round, 5)
+                group = all_star_world.MATCHES[5][0] if played == 5 else 1
+                match = matches.match(group, played, [champion, other]) | {"fights": [[id, champion] for id in range(matches.FIGHTS)]}
+                turn.state(name).update(matches={str(group): match}, bets=[{
+                    "round": round, "group": group, "kind": kind, "on": champion, "time": 0, "count": 1, "result": 0, "players": [champion, other]}])
+                turn.state("schedules").setdefault(name, {})["cycle"] = cycle
+                bets.settle_bets(turn, played)
+                brought = kit.summed(turn.fields("GC_Get_Email_List")["getEmailList"][0]["rewardDataList"])
+                with self.subTest(name, round=round, kind=kind, cycle=cycle):
+                    self.assertEqual(0, gems_in(brought))
+                    points = sum(each["rewardCount"] for each in brought if each["rewardKind"] == sold.sellType)
+                    self.assertGreater(points, 0)
+                    if kind:
+                        self.assertLessEqual(points, sold.price)
 
     def hunt(self, draws):
         """The gems that a whole thief hunt brings with so many draws a day beside the free one."""

@@ -1,6 +1,5 @@
 """What was put into a thing comes back with it, all of that and no more."""
 import random
-import time
 import unittest
 from unittest import mock
 
@@ -14,6 +13,7 @@ BARNABY, HELM, CHARM, SPARE_RING, BLADE, TALENT = 5036, 31016, 8312, 8310, 8105,
 STAR_GAINER, REBORN, AWAKENED, FILLER = 10015, 10046, 10285, 10324  # forms of heroes
 PEARL, RING_ID, CHARM_ID, REFINING_FOIL = 14900, 14202, 14301, 107
 PUT_IN, FREE_SLOT = 1, 1  # of the crystal
+GEMS = 3  # a way of refining
 
 
 def turn(test):
@@ -150,7 +150,7 @@ class GivenBackTest(ShippedPlayer):
             self.assertTrue(changes(before, self.belongings()))
         random.seed(1)  # what comes by chance is the same
         give_back(self, key)
-        return self.belongings(), self.player.state["spent"].get("gems", 0)
+        return self.belongings(), self.player.state["spent"].get("kept", 0)
 
     def test_what_a_thing_has_cost_comes_back_and_no_more(self):
         self.enterContext(mock.patch.object(equipment, "CRITICAL_ODDS", 0.5))
@@ -181,24 +181,18 @@ class GivenBackTest(ShippedPlayer):
                         level += 1
                     self.assertLess(sold[level] - sold[stone.lv], eaten.goldCoinsNum + sold[eaten.lv], (star, stone.lv, eaten.lv))
 
-    def test_an_event_loses_only_gems_that_were_spent_since_it_began(self):
-        GEMS, BOOTS = 3, 31012  # a way of refining, and another piece
+    def test_gems_that_have_come_back_earn_once_what_spending_earns(self):
+        """A piece is refined for 50 gems and renewed for 25, again and again."""
         self.start("veteran")
         self.ask("CG_Loading_Role")
         turn(self).give(Kind.NormalItem, 104, 1000)
-        event = next(iter(self.player.state["activities"].values()))
-
-        def gems(request, **fields):
-            self.do(request, **fields)
-            return activities.since_it_began(turn(self), event, "gems spent")
-
-        self.do("CG_Succinct_Equip", equipKey=HELM, type=GEMS, times=10)
-        event.update(startTime=kit.now() + 1, endTime=kit.now() + kit.DAY)
-        time.sleep(0.01)
-        self.assertEqual([0, 50, 75, 50], [
-            gems("CG_Sys_GetTime"), gems("CG_Succinct_Equip", equipKey=BOOTS, type=GEMS, times=10),
-            gems("CG_Smelter_Recover", smelter=GEAR, smelterList=[{"key": HELM}]),  # for 25 gems
-            gems("CG_Smelter_Recover", smelter=GEAR, smelterList=[{"key": BOOTS}])])
+        event, counted = next(iter(self.player.state["activities"].values())), []
+        before = activities.since_it_began(turn(self), event, "gems spent")
+        for _ in range(3):
+            self.do("CG_Succinct_Equip", equipKey=HELM, type=GEMS, times=10)
+            self.do("CG_Smelter_Recover", smelter=GEAR, smelterList=[{"key": HELM}])
+            counted.append(activities.since_it_began(turn(self), event, "gems spent") - before)
+        self.assertEqual([50 + 25, 50 + 2 * 25, 50 + 3 * 25], counted)
 
     def test_a_reborn_hero_brings_no_more_copies_than_he_has_cost(self):
         self.start("veteran")

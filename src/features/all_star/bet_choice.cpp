@@ -13,6 +13,12 @@ const ComponentClass<BetChoice, &BetChoice::OnClickBet> kChoiceClass;
 
 }  // namespace
 
+std::string BetGainText(const Rewards& gains, std::string_view points, std::string_view points_and_gold) {
+  if (gains.empty()) return "";
+  return gains.size() > 1 ? TextOf(points_and_gold, gains[0].count, gains[1].count)
+                          : TextOf(points, gains[0].count);
+}
+
 void BetWay::Show(const Cost& stake, bool chosen, bool open) {
   choose_->node().GetComponent<PriceCtrl>()->Show(stake);
   chosen_->SetActive(chosen);

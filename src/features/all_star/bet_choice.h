@@ -6,6 +6,7 @@
 
 #include "core/deadline.h"
 #include "data/items/cost.h"
+#include "data/items/rewards.h"
 #include "engine/scene/component.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
@@ -17,6 +18,9 @@
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::all_star {
+
+// What a right bet brings: points, and with a token also gold. Both are keys of texts.
+std::string BetGainText(const Rewards& gains, std::string_view points, std::string_view points_and_gold);
 
 // One of the ways to bet on a match. The piece is `BetWay`.
 class BetWay : public Component {

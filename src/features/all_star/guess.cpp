@@ -40,7 +40,7 @@ BetChoice::Stake StakeOf(int32_t round, int32_t kind) {
   const AllstarBettingTemplateVO& row = *rows.front();
   return {kind == kWithToken ? Cost(EItemType::NormalItem, rules->guessItemId, row.bettingNum)
                              : Cost(EItemType::Silver, 0, row.bettingNum),
-          TextOf("allstarsTips003", row.itemNum1)};
+          BetGainText(row.rewards(), "allstarsTips003", "AllStar_BetGainAndGold")};
 }
 
 // Who will win a match? Everybody may bet once on each, until its round begins.
@@ -62,7 +62,8 @@ class UIAllStarGuessPanel : public PanelOf<panels::AllStarGuessPanel> {
                   placed ? WayOf(*bet, first) : -1);
     choice_->ShowTeams(players[0], players[1]);
     stakes_->Show(match, bets);
-    tabs_->node().SetActive(bets->winOdds > 0);  // none are taken on the player's own match
+    // None are taken on the player's own match, and a result that can't come has none.
+    tabs_->node().SetActive(bets->winOdds > 0 || bets->loseOdds > 0);
     tabs_->OnTabSelected = {this, &UIAllStarGuessPanel::ShowKind};
     tabs_->SelectTab(0);
     Watch({EmDataType::ALLSTAR_CHAMPION_DETAIL, EmDataType::ALLSTAR_GETSTEP}, &UIAllStarGuessPanel::ShowTime);

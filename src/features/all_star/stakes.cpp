@@ -55,6 +55,11 @@ std::string OddsText(int32_t odds) {
   return TextOf("AllStar_WinOdds", Format("{0:0.0}", static_cast<double>(odds) / kWholeShare));
 }
 
+int64_t LeastStake(int32_t odds) {
+  const int32_t won = std::max(odds - kWholeShare, 1);
+  return (kWholeShare + won - 1) / won;
+}
+
 StakeSplit SplitStake(int64_t count, int64_t chits_owned) {
   const int64_t chits = std::clamp<int64_t>(chits_owned, 0, count);
   return {chits, count - chits};
@@ -63,7 +68,8 @@ StakeSplit SplitStake(int64_t count, int64_t chits_owned) {
 void StakeOption::Show(const StakeResult& result, bool chosen, bool open) {
   part::ShowText(choose_->node().GetComponentInChildren<UILabel>(Inactive::Include), {result.name});
   const bool pays = result.odds > kWholeShare;  // nobody stakes gems to get the same back
-  odds_->SetText(pays ? OddsText(result.odds) : TextOf("AllStar_TooSure"));
+  odds_->SetText(pays ? OddsText(result.odds)
+                      : TextOf(result.odds > 0 ? "AllStar_TooSure" : "AllStar_NoChance"));
   staked_->SetText(result.staked > 0 ? TextOf("AllStar_Staked", result.staked) : "");
   chosen_->SetActive(chosen);
   choose_->SetIsEnabled(open && pays);
@@ -100,11 +106,11 @@ int32_t StakePage::Room(const StakeResult& result) const {
 
 void StakePage::OnChoose(int32_t option) {
   if (!open_ || option >= std::ssize(results_)) return;
-  const int32_t room = Room(results_[option]);
-  if (room < 1) return Toast("AllStar_StakeLimit", results_[option].staked);
+  const int64_t room = Room(results_[option]), least = LeastStake(results_[option].odds);
+  if (room < least) return Toast("AllStar_StakeLimit", results_[option].staked);
   constexpr int64_t kAtFirst = 10;
   chosen_ = option;
-  count_->Reset(1, room, std::max(count_->Count(), kAtFirst));
+  count_->Reset(least, room, std::max(count_->Count(), kAtFirst));
   Redraw();
 }
 

@@ -29,6 +29,7 @@ struct StakeResult {
 std::vector<StakeResult> ResultsOf(StakeOn on, const AllstarBattleInfo& match,
                                    const GC_AllStar_BetInfo_Msg& info);
 std::string OddsText(int32_t odds);
+int64_t LeastStake(int32_t odds);  // that wins something
 
 // What a stake is paid with: chits as long as there are some, then gems.
 struct StakeSplit {

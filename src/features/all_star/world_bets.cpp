@@ -51,18 +51,25 @@ Ptr<const csbBettingTemplateVO> BetRow(int32_t round, int32_t kind) {
       AllBy<&csbBettingTemplateVO::BettingRotation, &csbBettingTemplateVO::bettingType>(round, kind);
   return rows.empty() ? nullptr : rows.front();
 }
+// The edition's bonus leaves the points as they are that a token brings back.
+Rewards GainsOf(const csbBettingTemplateVO& row) {
+  Rewards gains = row.rewards();
+  for (Amount& gain : gains)
+    if (gain.kind == EItemType::Silver || row.bettingType != kWithToken)
+      gain.count = WithBonus(gain.count, kMoreForBets);
+  return gains;
+}
 BetChoice::Stake StakeOfWorld(int32_t round, int32_t kind) {
   const auto row = BetRow(round, kind);
   const auto rules = WorldStars::Constants();
   if (!row || !rules) return {};
-  const Rewards gains = WithBonus(row->rewards(), kMoreForBets);
   return {kind == kWithToken ? Cost(EItemType::NormalItem, rules->bettingID, row->bettingNum)
                              : Cost(EItemType::Silver, 0, row->bettingNum),
-          TextOf("WorldStar_BetGain", gains.at(0).count, gains.at(1).count)};
+          BetGainText(GainsOf(*row), "WorldStar_BetGain", "WorldStar_BetGainAndGold")};
 }
 void ShowGains(AwardGridCtrl& awards, int32_t round) {
   const auto row = BetRow(round, kWithCoins);
-  awards.ShowAwards((row ? WithBonus(row->rewards(), kMoreForBets) : Rewards()).ToRewardData());
+  awards.ShowAwards((row ? GainsOf(*row) : Rewards()).ToRewardData());
 }
 
 // Bets on the matches of a round are taken until its first fight is over.

@@ -21,6 +21,7 @@
 #include "shell/toast.h"
 #include "tables/rows/competition.h"
 #include "tables/rows/recharge.h"
+#include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_row.h"
 #include "widgets/items/price.h"
@@ -51,6 +52,9 @@ Amount GainOf(int32_t bet) {
   }
   return {};
 }
+
+// Nobody bets on himself.
+bool IsOwn(const ContestRoleInfo& player) { return player.roleKey == RoleDataCenter::Info().roleKey; }
 
 bool AreBetsOver() {
   const EmCompetitionStatus status = Competition::Status();
@@ -85,6 +89,7 @@ class CompetitionBetItemCtrl : public UISuperGridItemCtrl {
     nobody_->SetActive(!is_known);
     if (!is_known) return;
     player_->Show(PlayerLook::Of(*player));
+    bet_->SetIsEnabled(!IsOwn(*player));
     heroes_->Show(player->heroInfoList);
     buff_->SetBuffInfo(player->buffId);
     backers_->SetText(TextOf("Competition_Backers", player->bettingCount));
@@ -94,6 +99,7 @@ class CompetitionBetItemCtrl : public UISuperGridItemCtrl {
     gold_price_->ShowGain(CostOf(kGoldBet).Times(gold));
     diamond_price_->ShowGain(CostOf(kDiamondBet).Times(diamonds));
   }
+  void OnOwnBet() { Toast("Competition_NotOnYourself"); }
   void ClickBetButtonClick() { Open(panels::CompetitionBetChooseType, Data<ContestRoleInfo>()); }
 
  private:
@@ -102,6 +108,7 @@ class CompetitionBetItemCtrl : public UISuperGridItemCtrl {
   Field<HeroRow> heroes_{"heroRow"};
   Field<CompetitionBuffIconCtrl> buff_{"boon"};
   Field<UILabel> backers_{"backers"};
+  Field<UIButton3> bet_{"bet"};
   Field<PriceCtrl> gold_price_{"ownGold"}, diamond_price_{"ownDiamonds"};
 };
 
@@ -186,20 +193,27 @@ class CompetitionChooseBetTypePanel : public PanelOf<panels::CompetitionBetChoos
 };
 
 const ComponentClass<CompetitionBuffIconCtrl, &CompetitionBuffIconCtrl::OnClick> kBuffIconClass;
-const ComponentClass<CompetitionBetItemCtrl, &CompetitionBetItemCtrl::ClickBetButtonClick> kCandidateClass;
+const ComponentClass<CompetitionBetItemCtrl, &CompetitionBetItemCtrl::ClickBetButtonClick,
+                     &CompetitionBetItemCtrl::OnOwnBet>
+    kCandidateClass;
 const PanelClass<CompetitionBetPanel> kBetPanel(panels::CompetitionBetPanel);
 const PanelClass<CompetitionChooseBetTypePanel, &CompetitionChooseBetTypePanel::OnCoinBetClick,
                  &CompetitionChooseBetTypePanel::OnDiamondBetClick>
     kChoicePanel(panels::CompetitionBetChooseType);
 const PanelSample kChoiceSample(panels::CompetitionBetChooseType,
-                                {.player = "reveller",
+                                {.player = "star10",
                                  .before =
                                      [] {
                                        ContestCGMessage::CG_Get_MainContestInfo();
                                        ContestCGMessage::CG_Get_SignupRoleList();
                                      },
-                                 .args = [] { return Args{FirstOf(Competition::State().betRoleInfoList)}; }});
-const PanelSample kBetSample(panels::CompetitionBetPanel, {.player = "reveller", .before = [] {
+                                 .args =
+                                     [] {
+                                       return Args{
+                                           FirstWhere(Competition::State().betRoleInfoList,
+                                                      [](const auto& each) { return !IsOwn(*each); })};
+                                     }});
+const PanelSample kBetSample(panels::CompetitionBetPanel, {.player = "star10", .before = [] {
                                                              ContestCGMessage::CG_Get_MainContestInfo();
                                                            }});
 

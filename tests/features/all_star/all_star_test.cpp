@@ -308,12 +308,13 @@ TEST_F(QualifyingTest, ASeatIsDrawnOnceAndCanWait) {
 
 TEST_F(QualifyingTest, GemsAreStakedOnAResultAndComeBackByItsOdds) {
   Open(panels::AllStarChampionBattlePanel);
-  for (int match = 0; match < 4; ++match) {  // on one of them the player himself plays
+  // On one of them the player himself plays, and of some matches the score is certain.
+  for (int match = 0; match < 4; ++match) {
     Tap(Join("bracket/rounds/0/", match, "/bet"));
-    if (IsShown("winnerStakes")) break;
+    if (IsShown("winnerStakes")) Tap("scoreStakes");
+    if (IsShown("option 2") && testing::Matches(testing::Contains(HasSubstr("×")))(Texts("option 2"))) break;
     Close(panels::AllStarGuessPanel);
   }
-  Tap("scoreStakes");
   Tap("confirm");
   EXPECT_THAT(Texts(), testing::Contains("Choose what you bet on."));
   const int64_t gems = RoleDataCenter::Resources().diamond;
@@ -677,6 +678,9 @@ TEST_F(ChampionTest, TheLimitedEventsTellWhenTheNextEditionBegins) {
 }
 
 TEST_F(ChampionTest, TheChampionCollectsHisPrizeOnce) {
+  // Others may have won the last fights.
+  WillHold("world_all_star", Join(R"({"place": 1, "editions": {"7": [)", RoleDataCenter::Info().roleKey,
+                                  ", 30010001, 30020001]}}"));
   Open(panels::CrossServerAllStarHonorPanel);
   EXPECT_THAT(Texts("ownPlace"), ElementsAre("You are the champion!"));
   Tap("collectPrize");

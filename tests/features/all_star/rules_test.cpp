@@ -13,6 +13,7 @@
 #include "features/all_star/stakes.h"
 #include "features/all_star/steps.h"
 #include "protocol/allstar.h"
+#include "tables/rules/shares.h"
 
 namespace game::all_star {
 namespace {
@@ -121,6 +122,13 @@ TEST(Stakes, ChitsAreUsedBeforeGems) {
        {std::tuple(5, 3, 3, 2), {5, 0, 0, 5}, {5, 7, 5, 0}, {5, -1, 0, 5}}) {
     const StakeSplit split = SplitStake(count, owned);
     EXPECT_EQ(std::pair(split.chits, split.gems), (std::pair<int64_t, int64_t>(chits, gems))) << owned;
+  }
+}
+
+TEST(Stakes, TheLeastOneWinsSomething) {
+  for (const auto& [odds, least] : {std::pair(11000, 10), {12000, 5}, {16000, 2}, {20000, 1}, {100000, 1}}) {
+    EXPECT_EQ(LeastStake(odds), least) << odds;
+    EXPECT_GT(least * odds / kWholeShare, least);
   }
 }
 

@@ -4,9 +4,11 @@
 #include "data/items/owned.h"
 #include "data/mail/mail_data_center.h"
 #include "data/mirror.h"
+#include "data/role/role_data_center.h"
 #include "enums/game_flow.h"
 #include "enums/items.h"
 #include "features/competition/competition_rules.h"
+#include "panels/CompetitionBetChooseType.h"
 #include "panels/CompetitionBetPanel.h"
 #include "panels/CompetitionPanel.h"
 #include "panels/CompetitionRankingPanel.h"
@@ -21,6 +23,12 @@ namespace {
 using namespace testing;
 using Competition = CompetitionDataCenter;
 
+// Of somebody on whom the player may bet, since it isn't himself.
+int OtherCard() {
+  const auto is_own = [](const auto& each) { return each->roleKey == RoleDataCenter::Info().roleKey; };
+  return (*std::ranges::find_if_not(Competition::State().betRoleInfoList, is_own))->indexEliminate - 1;
+}
+
 // The tournament has just opened its list.
 class SignUpTest : public GameTest {
  protected:
@@ -30,7 +38,14 @@ class SignUpTest : public GameTest {
 // The player has come through the auditions, and bets are taken.
 class BestEightTest : public DuelTest {
  protected:
-  BestEightTest() : DuelTest("reveller") { Open(panels::CompetitionPanel); }
+  // Not everybody does each time.
+  BestEightTest() : DuelTest("reveller") {
+    for (const char* player : {"reveller", "star10", "star9"}) {
+      SignIn(player);
+      Open(panels::CompetitionPanel);
+      if (IsShown("toss")) break;
+    }
+  }
 };
 
 TEST_F(SignUpTest, APlayerJoinsATeamOnce) {
@@ -92,15 +107,16 @@ TEST_F(BestEightTest, ABetIsPaidAndCounted) {
   Tap("decline");
   const int64_t gold = OwnedCount(EItemType::Silver);
   Tap("stagePage/bet");
-  Tap("candidates/0/bet");
+  const std::string card = Join("candidates/", OtherCard());
+  Tap(card + "/bet");
   Tap("goldBet");
   EXPECT_EQ(OwnedCount(EItemType::Silver), gold - 20000);
-  EXPECT_TRUE(IsShown("candidates/0/ownGold"));
+  EXPECT_TRUE(IsShown(card + "/ownGold"));
   SignInAgain();
   Open(panels::CompetitionPanel);
   Tap("decline");
   Tap("stagePage/bet");
-  EXPECT_TRUE(IsShown("candidates/0/ownGold"));
+  EXPECT_TRUE(IsShown(card + "/ownGold"));
 }
 
 TEST_F(BestEightTest, ACoinIsTossedForABoonThatStays) {
@@ -116,22 +132,26 @@ TEST_F(BestEightTest, ACoinIsTossedForABoonThatStays) {
   EXPECT_TRUE(IsShown("boon"));
 }
 
-TEST_F(BestEightTest, ACardHasRoomForABoonAndBets) {
+TEST_F(BestEightTest, ACardHasRoomForABoonAndForBetsWhichNobodyPlacesOnHimself) {
   Tap("toss");
   Pass(3);
   Tap("fine");
   Tap("stagePage/bet");
   int own = 0;
   while (!IsShown(Join("candidates/", own, "/boon"))) ASSERT_LT(++own, 8);
+  const int other = own ^ 1;  // beside it
+  Tap(Join("candidates/", own, "/bet"));
+  EXPECT_FALSE(IsOpen(panels::CompetitionBetChooseType));
+  EXPECT_THAT(Texts(), Contains("Nobody bets on himself."));
   for (const char* bet : {"goldBet", "diamondBet"}) {
-    Tap(Join("candidates/", own, "/bet"));
+    Tap(Join("candidates/", other, "/bet"));
     Tap(bet);
   }
   const auto height_of = [this](int card) {
     return Find(Join("candidates/", card, "/player")).WorldPosition().y;
   };
-  EXPECT_TRUE(IsShown(Join("candidates/", own, "/ownDiamonds")));
-  EXPECT_FLOAT_EQ(height_of(own), height_of(own ^ 1)) << "as in the card beside it";
+  EXPECT_TRUE(IsShown(Join("candidates/", other, "/ownDiamonds")));
+  EXPECT_FLOAT_EQ(height_of(own), height_of(other));
 }
 
 TEST_F(BestEightTest, AFightIsWatchedAndOneTapCollectsAllRewards) {
@@ -209,7 +229,7 @@ TEST_F(WholeTournamentTest, AnOpenScreenLeadsFromTheListToTheNextOne) {
   if (IsShown("decline")) Tap("decline");
   Tap("stagePage/bet");
   for (int bet = 0; bet < 6; ++bet) {
-    Tap("candidates/0/bet");
+    Tap(Join("candidates/", OtherCard(), "/bet"));
     Tap("goldBet");
   }
   EXPECT_EQ(Competition::State().bettingCount, 5);
@@ -220,7 +240,8 @@ TEST_F(WholeTournamentTest, AnOpenScreenLeadsFromTheListToTheNextOne) {
   PassUntilMinute(22);
   EXPECT_FALSE(IsShown("missed")) << "he was there";
   Tap("ownTab");
-  EXPECT_THAT(Texts("match"), Contains(EndsWith("Bravo!"))) << "how far he came";
+  EXPECT_THAT(Texts("match"), Contains(AnyOf(EndsWith("Bravo!"), HasSubstr("auditions"))))
+      << "how far he came";
   PassUntilMinute(27);
   EXPECT_THAT(Texts("signUp"), Contains("Sign up")) << "the next list, in place of his own fights";
   MailDataCenter::RequestMailList(false);

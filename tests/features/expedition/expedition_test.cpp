@@ -20,6 +20,7 @@ namespace game::expedition {
 namespace {
 
 using testing::ElementsAre;
+using testing::Matches;
 using Layer = EliteCopyManager;
 using Kind = EnumEliteCopyCardType;
 
@@ -62,9 +63,14 @@ TEST_F(ExpeditionTest, TheLordOpensTheWayToTheNextLayer) {
   EXPECT_TRUE(Layer::CheckGetAllCard());
   if (IsOpen(panels::CommonRewardPanel)) Tap("collect");
 
-  Tap("nextBtn");
-  Tap("OKBtn");  // the guards stay behind
-  Pass(3);
+  for (const int before : {4, 3}) {  // times that the player has gone deeper today
+    EXPECT_THAT(Texts("layerLabel"), ElementsAre("Layer 1"));
+    WillHold("expedition_ways", Join(R"({"down": )", before, "}"));
+    Tap("nextBtn");
+    Tap("OKBtn");  // the guards stay behind
+    EXPECT_EQ(Matches(testing::Contains("The way down opens again tomorrow."))(Texts()), before == 4);
+    Pass(3);
+  }
   EXPECT_THAT(Texts("layerLabel"), ElementsAre("Layer 2"));
   SignInAgain();
   OpenBoard();

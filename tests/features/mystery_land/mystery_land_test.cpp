@@ -6,6 +6,7 @@
 #include "panels/MysteryLandMainPanel.h"
 #include "panels/MysteryLandMorraPanel.h"
 #include "panels/MysteryLandQuickBuyPanel.h"
+#include "protocol/smelter.h"
 #include "support/game_test.h"
 #include "tables/rows/maze.h"
 
@@ -70,6 +71,20 @@ TEST_F(MysteryLandTest, AJourneyEndsAtTheCastleAndIsStillOverAfterTheNextLogin) 
   Tap("OKBtn");
   Pass(2);
   EXPECT_TRUE(IsShown("startBtn"));
+}
+
+TEST_F(MysteryLandTest, AJourneyIsOverWhenItsHeroRetires) {
+  constexpr int32_t kHeroes = 1;
+  SetOut();
+  const auto walker = MakeShared<SmelterInfo>();
+  walker->key = Land::State().data->heroKey;
+  SmelterCGMessage::CG_Smelter_Decompose(kHeroes, {walker});
+  Settle();
+  while (IsOpen(panels::CommonRewardPanel)) Close(panels::CommonRewardPanel);
+  Close(panels::MysteryLandMainPanel);
+  OpenLand();
+  EXPECT_TRUE(IsShown("resetGroup"));
+  EXPECT_FALSE(IsShown("startBtn"));
 }
 
 TEST_F(MysteryLandTest, AJourneyGoesOnAfterARefusal) {

@@ -4,37 +4,49 @@ import math
 
 from kit import *
 from rules import bag, mail
-from rules.role import note_spending
+from rules.role import stake_gems
 from rules.shared import matches, rivals
 
 SETTINGS = table("AllStarConstantTemplateVO").rows[0]
 WINNER, SCORE = 0, 1  # what a stake is on
 FIRST, SECOND = 1, 2  # the results of the former; those of the latter are rows of AllStarScoreTemplateVO
-TRIALS, UNSURE = 20, 0.5  # fights that tell the odds, and how far they may err
+TRIALS = 20  # fights that tell the odds
 PAID_BACK = 0.9  # of fair odds
 
 
 def chances(game, match, first):
-    """Of each score with this player's wins on the left, from trial fights that nobody sees."""
-    if match.get("trial", [0])[0] != match["players"]:
-        match["trial"] = [list(match["players"]), matches.trial(game, *match["players"], TRIALS)]
-    won = match["trial"][1] if first == match["players"][0] else TRIALS - match["trial"][1]
+    """Of each score with this player's wins on the left. The match's fights are drawn from those of its trial, so nobody can
+    know better, whatever he remembers of these two."""
+    tried = matches.trial(game, match, TRIALS)
+    if isinstance(tried, int):
+        return estimated(tried if first == match["players"][0] else TRIALS - tried)
+    won = sum(winner == first for _, winner in tried)
+    return {row.ID: math.comb(won, row.scoreLeft) * math.comb(len(tried) - won, row.scoreRight) / math.comb(len(tried), matches.FIGHTS)
+            for row in table("AllStarScoreTemplateVO").rows}
 
+
+def estimated(won):
+    """The same of a kept match whose odds were told by fights that are lost: it keeps them."""
     def rising(start, count):
         return math.prod(start + step for step in range(count))
 
-    return {row.ID: math.comb(matches.FIGHTS, row.scoreLeft) * rising(won + UNSURE, row.scoreLeft) *
-            rising(TRIALS - won + UNSURE, row.scoreRight) / rising(TRIALS + 2 * UNSURE, matches.FIGHTS)
-            for row in table("AllStarScoreTemplateVO").rows}
+    return {row.ID: math.comb(matches.FIGHTS, row.scoreLeft) * rising(won + 0.5, row.scoreLeft) *
+            rising(TRIALS - won + 0.5, row.scoreRight) / rising(TRIALS + 1, matches.FIGHTS) for row in table("AllStarScoreTemplateVO").rows}
 
 
 def odds(game, match, first):
     """By what a stake is on and by its result; in ten-thousandths, and in whole tenths as players see them. A result that
-    is all but certain has WHOLE, and takes no stakes, since nothing could be won."""
-    scores = chances(game, match, first)
-    first_wins = sum(chance for id, chance in scores.items() if is_won(id))
-    results = {(WINNER, FIRST): first_wins, (WINNER, SECOND): 1 - first_wins} | {(SCORE, id): chance for id, chance in scores.items()}
-    return {result: min(max(round(PAID_BACK * 10 / chance) * WHOLE // 10, WHOLE), SETTINGS.oddsSuperiorLimit) for result, chance in results.items()}
+    is all but certain has WHOLE, and one that can't come has 0. Neither takes stakes, since nothing could be won."""
+    results = {(SCORE, id): chance for id, chance in chances(game, match, first).items()}
+    for winner, is_first in (FIRST, True), (SECOND, False):
+        results[WINNER, winner] = sum(chance for (kind, id), chance in results.items() if kind == SCORE and is_won(id) == is_first)
+    return {result: min(max(round(PAID_BACK * 10 / chance) * WHOLE // 10, WHOLE), SETTINGS.oddsSuperiorLimit) if chance else 0
+            for result, chance in results.items()}
+
+
+def least(odds):
+    """The smallest stake that wins something at these odds."""
+    return -(-WHOLE // (odds - WHOLE))
 
 
 def is_won(score):
@@ -58,7 +70,7 @@ def place(game, match, bets, request):
     """Pays with chits first. More on the same result joins the stake that is there."""
     kind, count, first = request.betType, request.betNum, request.homeUid
     offered = odds(game, match, first)
-    if offered.get((kind, request.betResult), WHOLE) <= WHOLE:
+    if offered.get((kind, request.betResult), 0) <= WHOLE or count < least(offered[kind, request.betResult]):
         raise Refused()
     second = next(key for key in match["players"] if key != first)
     first_wins = request.betResult == FIRST if kind == WINNER else is_won(request.betResult)
@@ -69,12 +81,11 @@ def place(game, match, bets, request):
         new["wins"] = [row.scoreLeft, row.scoreRight][::1 if first == match["players"][0] else -1]
     same = ("group", "kind", "on", "result", "wins")
     bet = next((bet for bet in bets if is_stake(bet) and all(bet.get(name) == new.get(name) for name in same)), new)
-    if not 1 <= count <= SETTINGS.maxNote or bet["count"] + count > SETTINGS.maxNoteOnce:
+    if count > SETTINGS.maxNote or bet["count"] + count > SETTINGS.maxNoteOnce:
         raise Refused()
     chits = min(count, sum(stack["count"] for stack in bag.stacks(game, bag.ITEM_BAG) if stack["itemId"] == SETTINGS.voucherID))
     game.pay(Kind.NormalItem, SETTINGS.voucherID, chits)
-    game.pay(Kind.Diamond, 0, count - chits)
-    note_spending(game, chits - count)  # it isn't spent: most of it comes back
+    stake_gems(game, count - chits)
     bet.update(count=bet["count"] + count, chits=bet["chits"] + chits)
     if bet is new:
         bets.append(bet)

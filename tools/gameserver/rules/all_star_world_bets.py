@@ -33,11 +33,17 @@ def settle_bets(game, round):
             won = bet["on"] == matches.winner(state["matches"][str(bet["group"])])
         bet["result"] = RIGHT if won else WRONG
         if won:
-            cycle = game.state("schedules")["world_all_star"]["cycle"]
-            more = table("csaSpeciallyTemplateVO")[MORE_FOR_BETS].pro if bonus(cycle) == MORE_FOR_BETS else 0
-            mail.send(game, "WorldStar_Mail_Bet", "WorldStar_Mail_BetText", [
-                reward(kind, id, count + count * more // WHOLE) for kind, id, count in price(bet["round"], bet["kind"]).rewards],
-                rivals.rival(game, bet["on"])["name"])
+            mail.send(game, "WorldStar_Mail_Bet", "WorldStar_Mail_BetText", [reward(*each) for each in gains(game, bet)],
+                      rivals.rival(game, bet["on"])["name"])
+
+
+def gains(game, bet):
+    """What it brings if it is right. Of a bet with a lantern, the edition's bonus for bets raises only the gold: more points
+    than it costs would pay whoever backs the surest matches."""
+    cycle = game.state("schedules")["world_all_star"]["cycle"]
+    more = table("csaSpeciallyTemplateVO")[MORE_FOR_BETS].pro if bonus(cycle) == MORE_FOR_BETS else 0
+    for kind, id, count in price(bet["round"], bet["kind"]).rewards:
+        yield kind, id, count + count * more // WHOLE if kind == Kind.Silver or not bet["kind"] else count
 
 
 def bet_entry(game, bet):

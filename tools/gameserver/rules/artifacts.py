@@ -137,7 +137,6 @@ def CG_Succinct_Artifact(game, request):
     if cost.lockCostItemNum:
         game.pay(cost.lockCostItemType, cost.lockCostItemId, cost.lockCostItemNum)
         note(game, artifact, "gems", cost.lockCostItemNum)
-        role.note_spending_on(game, f"artifact {artifact['artifactKey']}", cost.lockCostItemNum)
     taken = {row.pro1 for row in map(heroes_wardrobe.refined_row, kept) if row}
     for place, slot in enumerate(slots):
         slot["lockState"] = int(place not in chosen)
@@ -188,7 +187,6 @@ def CG_Transmit_Artifact(game, request):
     for thing in SPENT:
         costs = spent(game, thing)
         costs.update(zip(keys, [costs.get(key, 0) for key in reversed(keys)]))
-    role.swap_spending(game, *(f"artifact {key}" for key in keys))
     yield "GC_Transmit_Artifact"
     yield changed(*grown)
 
@@ -206,8 +204,7 @@ def returned(game, artifact):
 def give_back(game, artifact):
     """Returns the rewards that show it."""
     costs = returned(game, artifact)
-    gems = sum(count for kind, _, count in costs if kind == Kind.Diamond)
-    role.take_back_spending(game, f"artifact {artifact['artifactKey']}", gems, constants().artifactsuccinctreturn)
+    role.take_back_spending(game, sum(count for kind, _, count in costs if kind == Kind.Diamond))
     for thing in SPENT:
         spent(game, thing).pop(str(artifact["artifactKey"]), None)
     return game.give_all(costs)

@@ -95,7 +95,7 @@ def play(game, answer):
     bets["made"] = bets.get("made", 0) + 1
     event(game)["won"] += won
     purse["diamond"] += won - row.useUp
-    note_spending(game, row.useUp)
+    note_spending(game, max(row.useUp - won, 0))  # what was lost
     yield answer, {"diamond": won}
     yield info(game)
 

@@ -87,6 +87,12 @@ def is_delivered(game, row):
         return False
 
 
+def gems_for(price):
+    """What the gem pack of this price brings. Where there is none, it is as much as the next smaller one for its price."""
+    pack = max((row for row in table("ChargeTemplateVO").rows if row.notFirstGive and row.chargeRmb <= price), key=lambda row: row.chargeRmb)
+    return (pack.awardNum + pack.notFirstGive) * round(price) // round(pack.chargeRmb)  # they end in .99
+
+
 def is_for_sale(game, status):
     """Whether an order for this product can be taken, before anybody pays for it."""
     before = game.player.as_now()
@@ -109,8 +115,8 @@ def CG_Check_Charge_Status(game, request):
     for order in request.chargeNoInfoList:
         product = game.state("orders").get("open", {}).pop(str(order["chargeNo"]), None)
         for row in table("ChargeTemplateVO").where(statusID=product)[:1]:
-            if not is_delivered(game, row):  # over by now, or paid twice: gems for the same price, which are as many as VIP points
+            if not is_delivered(game, row):  # over by now, or paid twice
                 mail.send(game, row.nameLangId, "Charge_Late",
-                          [reward(Kind.Diamond, 0, row.getVIPExp), reward(Kind.vipnumber, 0, row.getVIPExp)])
+                          [reward(Kind.Diamond, 0, gems_for(row.chargeRmb)), reward(Kind.vipnumber, 0, row.getVIPExp)])
         states.append({"chargeNo": order["chargeNo"], "status": DELIVERED if order["chargeNo"] <= last else WAITS})
     yield "GC_Check_Charge_Status", {"chargeNoStateInfoList": states}

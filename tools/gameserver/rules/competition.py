@@ -4,7 +4,7 @@ import random
 from kit import *
 from rules import formation, mail, rankings
 from rules.functions import is_open
-from rules.role import role
+from rules.role import role, stake_gems
 from rules.shared import replays, rivals
 
 FUNCTION, DOT = 93, 219
@@ -102,7 +102,7 @@ def audition(number):
         state = game.state("competition")
         if not state["team"] or lost(state["own"]) >= LOST_ENOUGH:
             return
-        state["own"].append(match(AUDITION, number, 0, [own_key(game), state["field"][-number]]))
+        state["own"].append(match(AUDITION, number, 0, [own_key(game), state["field"][number - 1]]))
         play(game, state["own"][-1], {})
         state["score"] += SCORES[AUDITION][won(game, state["own"][-1])]
 
@@ -352,15 +352,16 @@ def CG_Get_SignupRoleList(game, request):
 
 @rule
 def CG_Contest_Betting(game, request):
+    """On others only: whoever decides the strength of his own team would know too much."""
     state = known(game)
     if tournament.now(game).name != "betting" or request.uid not in state["best"] or request.bettingtype not in (GOLD, GEMS):
         raise Refused()
-    if sum(state["bets"].values()) >= settings().bettingTimes:
+    if request.uid == own_key(game) or sum(state["bets"].values()) >= settings().bettingTimes:
         raise Refused()
     if request.bettingtype == GOLD:
         game.pay(Kind.Silver, 0, settings().ordinaryBettingGold)
     else:
-        game.pay(Kind.Diamond, 0, settings().seniorBettingGold)
+        stake_gems(game, settings().seniorBettingGold)
     bet = f"{request.uid} {request.bettingtype}"
     state["bets"][bet] = state["bets"].get(bet, 0) + 1
     yield "GC_Contest_Betting", {"bettingCount": sum(state["bets"].values()), "betting": {

@@ -28,13 +28,11 @@ def remember(game, key, kind, id, count):
     """What a piece's refining has cost comes back when the piece is renewed or taken apart."""
     spent = game.state("refining").setdefault(str(key), {})
     spent[f"{int(kind)}|{id}"] = spent.get(f"{int(kind)}|{id}", 0) + count
-    if kind == Kind.Diamond:
-        role.note_spending_on(game, f"gear {key}", count)
 
 
 def forget(game, key):
     """Once that has come back."""
-    role.take_back_spending(game, f"gear {key}", sum(count for kind, _, count in spent(game, key) if kind == Kind.Diamond))
+    role.take_back_spending(game, sum(count for kind, _, count in spent(game, key) if kind == Kind.Diamond))
     records = game.fields("GC_Equip_SuccinctInfo")
     left = {kept_in: [each for each in found if each["key"] != key] for kept_in, found in records.items()}
     game.state("refining").pop(str(key), None)

@@ -14,6 +14,7 @@ CHANGES = {PICNIC: 3, THIEF: -2}  # of the provisions, beside the one that a car
 PVE, PVP = 1, 2  # whether a card's fight is against monsters or a player
 BEATEN, PAST = 1, 3  # a card's isKill
 PROVISIONS = 12  # to which a new day fills them up
+WAYS_DOWN, CLOSED = 4, -9061  # how often a day the next layer can be reached; the refusal after that
 FRAGMENTS = (0, 1, 1, 2)  # of keys, below a treasure
 FUNCTION, DOT, CHEST_DOT = 172, 30, 170
 WON = 52  # the status of a won fight against a rival
@@ -87,10 +88,20 @@ def layer_info(game):
     return "GC_Elisitcopy_Info", standing(game, expedition(game)["cards"])
 
 
+def ways_down(game):
+    """How often the player has gone deeper today. Each layer brings more than its provisions, so these set no end."""
+    return game.state("expedition_ways", this_day).get("down", 0)
+
+
 @dot(DOT)
-def provisions_are_left(game):
-    return is_open(game, FUNCTION) and (expedition(game)["provisions"] > 0 or any(
-        card["status"] in (MONSTER, LORD) and card["isOpen"] and card["isKill"] != BEATEN for card in expedition(game)["cards"]))
+def something_is_left(game):
+    """A fight, a card that can be turned, or an open way down."""
+    if not is_open(game, FUNCTION):
+        return False
+    state = expedition(game)
+    is_beaten, hidden = lord_is_beaten(state), any(not card["isOpen"] for card in state["cards"])
+    return (hidden and (is_beaten or state["provisions"] > 0) or is_beaten and ways_down(game) < WAYS_DOWN or any(
+        card["status"] in (MONSTER, LORD) and card["isOpen"] and card["isKill"] != BEATEN for card in state["cards"]))
 
 
 @dot(CHEST_DOT)
@@ -171,6 +182,9 @@ def CG_Elisitcopy_nextIn(game, request):
     state = expedition(game)
     if not lord_is_beaten(state):
         raise Refused()
+    if ways_down(game) >= WAYS_DOWN:
+        raise Refused(CLOSED)
+    game.state("expedition_ways", this_day)["down"] = ways_down(game) + 1
     lay_out(game, state["layer"] + 1)
     yield "GC_Elisitcopy_nextIn"
     yield layer_info(game)

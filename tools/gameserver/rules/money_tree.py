@@ -1,7 +1,7 @@
 """The money tree: whoever has bought its pot plays a game at each of the tree's levels, in which gems fall from it."""
 from kit import *
 from rules import activities
-from rules.charge import purchase
+from rules.charge import gems_for, purchase
 
 EVENT = 470001  # a type of activity
 
@@ -39,7 +39,7 @@ def unused_pot(game, activity):
     if not state.pop("pot", False) or state["level"] != 1 or "playing" in state:
         return []
     product = table("ChargeTemplateVO").where(statusID=constants().moneyTreeStatusId)[0]
-    return [reward(Kind.Diamond, 0, product.getVIPExp)]
+    return [reward(Kind.Diamond, 0, gems_for(product.chargeRmb))]
 
 
 @rule

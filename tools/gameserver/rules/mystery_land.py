@@ -5,7 +5,7 @@ from kit import *
 from rules import heroes
 from rules.role import role  # noqa: F401 (teaches the purse)
 
-START = 1  # a point
+START, LAST = 1, 35  # points
 HAND_GAME = 1  # the type of an event: a game of rock, paper, scissors
 FIRST_HAND, LAST_HAND = 2, 4  # each of the three hands beats the next one
 WON, LOST, DRAWN = 2, 3, 4  # the groups of columns with what a game of hands brings
@@ -17,7 +17,7 @@ def land(game):
     state = game.state("mystery_land")
     state.setdefault("heroKey", 0)
     if state["heroKey"] and all(hero["key"] != state["heroKey"] for hero in heroes.owned(game)):
-        begin(state)  # he is gone, and his journey with him
+        state.update(point=LAST, dice=0, moldeId=0)  # he is gone, and his journey is over, as at the castle
     if state.get("day") != this_day():
         state.update(day=this_day(), resetNum=0, buyNum=0)
         if not state["heroKey"] or is_end(state["point"]):
@@ -47,8 +47,9 @@ def oil(game):
 
 
 def most(game, state):
-    """As much oil as fits into the hero's lantern."""
-    return table("MysteryLandHeroTemplateVO")[table("HeroTemplateVO")[heroes.find(game, state["heroKey"])["heroId"]].star].lifeNum
+    """As much oil as fits into the hero's lantern. One who is gone has none."""
+    walker = next((hero for hero in heroes.owned(game) if hero["key"] == state["heroKey"]), None)
+    return table("MysteryLandHeroTemplateVO")[table("HeroTemplateVO")[walker["heroId"]].star].lifeNum if walker else 0
 
 
 def recover(game, state):

@@ -102,7 +102,7 @@ def CG_Show_SeckillGift(game, request):
 
 # A small card, which the limited offers sell: something at once, and more every day.
 SMALL_CARD, DAYS_PART = 447, 3  # the type of activity; where an entry's `param` tells the days
-SMALL_CARD_DAILY = Kind.Diamond, 0, 60
+SMALL_CARD_DAILY = Kind.Diamond, 0, 100
 
 
 @purchase

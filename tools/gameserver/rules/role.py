@@ -34,32 +34,25 @@ def privileges(game):
 
 
 def note_spending(game, gems):
-    """For the events that reward it."""
-    game.state("spent")["gems"] = game.state("spent").get("gems", 0) + gems
+    """For the events that reward it. What has come back must be spent again before more gems count: `kept` is what was spent
+    less that, and `gems` the most that this has ever been."""
+    spent = game.state("spent")
+    spent["kept"] = spent.get("kept", spent.get("gems", 0)) + gems
+    spent["gems"] = max(spent.get("gems", 0), spent["kept"])
 
 
-def note_spending_on(game, thing, gems):
-    """For what may give them back one day: the thing is named by what it is and its key."""
-    game.state("spent").setdefault("on", {}).setdefault(thing, []).append([now(), gems])
+def take_back_spending(game, gems):
+    """Gems that a thing gives back aren't spent any more."""
+    note_spending(game, -gems)
 
 
-def take_back_spending(game, thing, gems, share=WHOLE):
-    """Gems that the thing gives back, this share of them all, aren't spent any more. An event, or a day of the golden
-    list, loses those of them that were spent since it began."""
-    if not gems:
-        return
-    noted = game.state("spent").get("on", {}).pop(thing, [])
-    game.state("spent")["gems"] = game.state("spent").get("gems", 0) - gems
-    for counting in [*game.state("activities").values(), game.state("gold_list_day")]:
-        if "gems spent" in counting.get("before", {}):
-            since = sum(count for moment, count in noted if moment >= counting["startTime"]) * share // WHOLE
-            counting["before"]["gems spent"] -= gems - since
-
-
-def swap_spending(game, one, other):
-    """When two things exchange what went into them."""
-    noted = game.state("spent").setdefault("on", {})
-    noted[one], noted[other] = noted.get(other, []), noted.get(one, [])
+def stake_gems(game, count):
+    """Pays gems that may come back as a prize: they aren't spent, whatever becomes of them."""
+    spent = game.state("spent")
+    before = dict(spent)
+    game.pay(Kind.Diamond, 0, count)
+    spent.clear()
+    spent.update(before)
 
 
 @activities.total("gems spent")

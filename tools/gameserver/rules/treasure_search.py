@@ -18,7 +18,7 @@ GIFTS, TRADE = 1, 2  # the shops
 MONEY = 3  # the shopType of goods that are sold for money
 TRADED = [  # the thing, its price in points, how often it can be bought
     ((Kind.NormalItem, 201, 1), 30, 10), ((Kind.NormalItem, 202, 1), 90, 5), ((Kind.NormalItem, 104, 10), 40, 10),
-    ((Kind.Diamond, 0, 100), 60, 5), ((Kind.NormalItem, 110, 5), 50, 10), ((Kind.Hero, 10135, 1), 900, 1)]
+    ((Kind.Diamond, 0, 100), 60, 5), ((Kind.NormalItem, 110, 5), 50, 10), ((Kind.Hero, 10135, 1), 500, 1)]
 
 
 def event(game):

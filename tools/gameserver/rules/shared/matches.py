@@ -11,11 +11,11 @@ KEPT = 400  # fights that can be watched again
 REPORTS = (1, 60, 66, 68, 70, 72)  # the statuses under which the client asks for them
 
 
-def meet(game, left, right, own=(), favourites=None, beaten=0):
+def meet(game, left, right, own=(), favourites=None, beaten=0, id=None):
     """A fight: its id, and the key of who has won it. `own` is the player's team, in case he is one of the two.
     `favourites` tells by how many ten-thousandths some players fight better, by their keys. So many of the second
-    one's heroes, the first ones, were `beaten` before."""
-    id, fights = game.new_key(), game.state("matches").setdefault("fights", {})
+    one's heroes, the first ones, were `beaten` before. With the `id` of a trial it is that one."""
+    id, fights = id or game.new_key(), game.state("matches").setdefault("fights", {})
     takes_part = role(game)["roleKey"] in (left, right)
     fights[str(id)] = {"players": [left, right], "own": duellists(game, own) if takes_part else [],
                        "better": [(favourites or {}).get(key, 0) for key in (left, right)],
@@ -25,10 +25,15 @@ def meet(game, left, right, own=(), favourites=None, beaten=0):
     return [id, left if watched(game, id)["iswin"] else right]
 
 
-def trial(game, left, right, count):
-    """How many of so many fights between two others the first one would win. They are kept nowhere."""
-    teams, players = [rivals.line_up(game, key) for key in (left, right)], (rivals.rival(game, right), rivals.rival(game, left))
-    return sum(replays.recorded(game, -number, *teams, *players, then=replays.helpers(game))["iswin"] for number in range(1, count + 1))
+def trial(game, match, count):
+    """So many fights between the two players of a match, neither of whom is the player: of each its id, and who wins it. The
+    match's own are drawn from them, so they tell its true chances."""
+    left, right = match["players"]
+    if match.get("trial", [0])[0] != match["players"]:
+        teams, players = [rivals.line_up(game, key) for key in (left, right)], (rivals.rival(game, right), rivals.rival(game, left))
+        ids, then = [game.new_key() for _ in range(count)], replays.helpers(game)
+        match["trial"] = [[left, right], [[id, left if replays.recorded(game, id, *teams, *players, then=then)["iswin"] else right] for id in ids]]
+    return match["trial"][1]
 
 
 def is_kept(game, id):
@@ -57,8 +62,12 @@ def match(group, round, players):
 
 
 def go_on(game, match, own=(), favourites=None):
-    """Its next fight."""
-    match["fights"].append(meet(game, *match["players"], own, favourites))
+    """Its next fight: one of its trial, if it has had any."""
+    players, tried = match.get("trial", (0, 0))
+    fought = [id for id, _ in match["fights"]]
+    # Of some kept matches it has only the number of wins.
+    left = [id for id, _ in tried if id not in fought] if players == match["players"] and isinstance(tried, list) else []
+    match["fights"].append(meet(game, *match["players"], own, favourites, id=random.choice(left) if left else None))
 
 
 def wins(match):

@@ -1,0 +1,42 @@
+"""The mystery land."""
+import unittest
+
+from fixtures import Days
+import kit
+from rules import heroes
+
+SMELTER_HEROES, ONE_STAR = 1, 10000
+
+
+class MysteryLandTest(Days):
+    def test_a_journey_is_over_when_its_hero_is_gone(self):
+        self.ask("CG_Loading_Role")
+
+        def set_out():
+            turn = kit.Turn(self.player, None)
+            turn.give(kit.Kind.Hero, next(row.heroID for row in kit.table("HeroTemplateVO").rows if row.star == ONE_STAR), 1)
+            key = heroes.owned(turn)[-1]["key"]
+            return self.granted("CG_Select_Hero", heroKey=key), key
+
+        def land():
+            return dict(self.ask("CG_Show_Treasure_Data"))["GC_Show_Treasure_Data"]
+
+        def lose(key):
+            self.assertTrue(self.granted("CG_Smelter_Decompose", smelter=SMELTER_HEROES, smelterList=[{"key": key}]))
+
+        for again in (lambda: self.granted("CG_Reset_Treasure"), lambda: self.pass_time(kit.DAY), None):
+            is_on_the_way, key = set_out()
+            self.assertTrue(is_on_the_way)
+            self.ask("CG_Play_Dice")
+            oil = land()["treasure"]
+            lose(key)
+            self.assertEqual((35, 0, oil), tuple(land()[name] for name in ("point", "dice", "treasure")))
+            self.assertFalse(set_out()[0], "for nothing")
+            self.assertFalse(self.granted("CG_Play_Dice"))
+            if again:
+                again()
+                self.assertEqual((1, 0), (land()["point"], land()["heroKey"]))
+
+
+if __name__ == "__main__":
+    unittest.main()
