@@ -2,7 +2,9 @@
 import unittest
 
 from fixtures import Days
+import kit
 from game_tables import table
+from rules import thief_hunt
 
 
 class ThiefHuntTest(Days):
@@ -16,6 +18,35 @@ class ThiefHuntTest(Days):
         product = next(row.ID for row in table("ChargeTemplateVO").rows if row.statusID == PRODUCT)
         sold = dict(self.ask("CG_Charge_Direct", chargeId=product))["GC_Tumbling_Shop_Show_ILR"]["tumblingShopList"]
         self.assertIn({"shopId": LOOT, "buyCount": 1}, sold)
+
+    def hunt(self, team, draws):
+        """A whole one, with this number of draws for gems on each day. Returns the player's places, and the thieves who were caught."""
+        self.start("reveller")
+        self.ask("CG_Loading_Role")
+        self.player.answers["GC_Loading_Role"]["roleResBean"]["diamond"] = 10 ** 6
+        activity = self.player.state["activities"][str(thief_hunt.EVENT)]
+        activity.update(startTime=kit.now(), endTime=kit.now() + 6 * kit.DAY)
+        self.ask("CG_Tumbling_Choose_Team_ILR")
+        self.player.state["thief_hunt"]["team"], places = team, set()
+        for day in range(1, 7):
+            for count in [1] + draws // 20 * [20]:
+                self.assertTrue(self.granted("CG_Tumbling_Draw_ILR", count=count))
+            for thief in [*table("TumblingBossTemplateVO")] * kit.constants().tumblingBossAttackFrequencyDay:
+                self.ask("CG_Tumbling_Fight_ILR", bossId=thief)  # only one of them is chased
+            self.pass_time(kit.DAY - thief_hunt.COUNTING)
+            places.add(dict(self.ask("CG_Tumbling_RoleRank_ILR", teamId=team, dayId=day))["GC_Tumbling_RoleRank_ILR"]["myRank"])
+            self.pass_time(thief_hunt.COUNTING * (day < 6))
+        turn = kit.Turn(self.player, None)
+        activity, state = thief_hunt.hunting(turn)
+        return places, [thief for thief in table("TumblingBossTemplateVO") if thief_hunt.is_caught(turn, activity, state, thief)]
+
+    def test_free_draws_are_enough_for_all_loot_and_many_for_the_first_place(self):
+        for team in thief_hunt.teams():
+            places, caught = self.hunt(team, draws=0)
+            self.assertEqual(4, len(caught), team)
+            self.assertLessEqual(places, set(range(11, 21)), "whose prizes are alike")
+        for draws, expected in (20, range(4, 11)), (60, [1]):
+            self.assertLessEqual(self.hunt(1, draws)[0], set(expected), draws)
 
 
 if __name__ == "__main__":

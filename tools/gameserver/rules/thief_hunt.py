@@ -11,13 +11,13 @@ from rules.shared.people import Contest
 
 EVENT = 485  # a type of activity
 SHOP_DOT, FREE_DRAW_DOT = 93, 94
-PACES = {1: 1700, 2: 1550, 3: 1450, 4: 1300}  # what the others of a team do to the thieves in an hour
+PACES = {1: 3200, 2: 3000, 3: 2900, 4: 2800}  # what the others of a team do to the thieves in an hour
 COUNTING = 10 * MINUTE  # at the end of each of the hunt's days
 DRUM, HONEY, PEBBLES, FRENZY = 1, 2, 3, 4  # effects; the first three are items, too
 UNHEARD, NOT_NOW = 201, -2194  # answers to an item that has no effect: by bad luck, or because enough are at work
 HIT, CAUGHT, EVERYBODY, BY_PLAYER, HONEY_LEFT, BY_PEBBLES = 1, 2, 5, 4, 6, 8  # kinds of records
 RECORDS, OTHERS_RECORDS = 40, 9
-BEST_OF_A_DAY = 7000  # strength of the first one in a team, and a little more each day
+BEST_OF_A_DAY = 30_000  # strength of the first one in a team
 FREE, GOLD, GEMS, MONEY = 4, 1, 2, 3  # how goods are paid
 SPOILS = [(Kind.Silver, 1, 15000), (Kind.NormalItem, 201, 1)]  # of each hit
 CONSOLATION = (Kind.Silver, 1, 4000)
@@ -295,7 +295,8 @@ def strength_of_a_draw():
 def strongest(game, activity, state, team, day):
     """Those of a team who have gained most strength on a day of the hunt."""
     start = activity["startTime"] + (day - 1) * DAY
-    contest = Contest("thief hunt", start, start + DAY - COUNTING, BEST_OF_A_DAY + 500 * day, unit=strength_of_a_draw())
+    best = tuple(BEST_OF_A_DAY * left ** 2 // people.SHOWN ** 2 for left in range(people.SHOWN, 0, -1))  # few pay for many draws
+    contest = Contest("thief hunt", start, start + DAY - COUNTING, unit=strength_of_a_draw(), ends=best)
     own = {role(game)["roleKey"]: strength_on(state, day)} if team == state["team"] else {}
     return people.standing(game, people.have_done(game, contest, others_of(game, team)) | own)
 
