@@ -66,7 +66,7 @@ constexpr struct {
     {"City/UILadderMatchPanel", "points", "1,150/1,500"},
     {"City/UIRedPacketResultPanel", "lblResourceDes", "4 of 6 shares have been taken."},
     {"City/WipeOutThierBossShopPanel", "limit", "1 left"},
-    {"City/WipeOutThierPanel", "lifeText", "61,600/90,000"},
+    {"City/WipeOutThierPanel", "lifeText", "109,600/150,000"},
     {"City/WorldBossBuffUIpanel", "nextEffect", "+5%"},
     {"City/WorldBossUIPanel", "fightTimes", "Fights left: 3"},
     {"City/YuHunBagPanel", "yuHunCountLab", "30/480"},

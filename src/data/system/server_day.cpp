@@ -8,7 +8,12 @@
 
 namespace game {
 
-static std::chrono::hours Begins() { return std::chrono::hours(StaticDataCenter::GetConstVO()->refreshTime); }
+// Questions may be silenced for the day before the tables are there.
+static std::chrono::hours Begins() {
+  constexpr int32_t kUsual = 5;
+  const auto constants = StaticDataCenter::GetConstVO();
+  return std::chrono::hours(constants ? constants->refreshTime : kUsual);
+}
 
 std::chrono::local_days ServerDay() { return ServerDayAt(ServerNow()); }
 std::chrono::local_days ServerDayAt(int64_t server_time) {
