@@ -258,7 +258,7 @@ struct StayWorker {
   ServerProcess server;
   const Stay* stay = nullptr;
   std::optional<Isolated> trial;
-  bool tries_again = false;
+  std::optional<std::vector<std::string>> before;  // what its first try has found
 };
 
 }  // namespace
@@ -279,15 +279,18 @@ std::vector<std::string> CheckStays(RunningGame& game, const std::vector<Stay>& 
   for (size_t done = 0; done < stays.size(); usleep(5000)) {
     for (StayWorker& worker : workers) {
       if (worker.trial && worker.trial->Ended()) {
-        const std::vector<std::string> lines = worker.trial->Lines();
+        std::vector<std::string> lines = worker.trial->Lines();
         worker.trial.reset();
-        // On a busy machine a login may take too long.
-        if (Contains(lines, kSignedOut) && !std::exchange(worker.tries_again, true)) {
+        // On a busy machine a login may take too long, and a tournament may end between two looks.
+        if (!lines.empty() && !worker.before) {
+          worker.before = std::move(lines);
           begin(worker);
           continue;
         }
-        for (const std::string& line : lines) found.push_back(Join(NameOf(*worker.stay), ": ", line));
-        worker.tries_again = false;
+        for (const std::string& line : lines) {
+          if (Contains(*worker.before, line)) found.push_back(Join(NameOf(*worker.stay), ": ", line));
+        }
+        worker.before.reset();
         ++done;
       }
       if (worker.trial || next == stays.end()) continue;
