@@ -38,6 +38,7 @@
 #include "widgets/items/item_marks.h"
 #include "widgets/parts/show_count.h"
 #include "widgets/pictures/image_ctrl.h"
+#include "widgets/stage/landscape.h"
 #include "widgets/stage/stand_figure.h"
 #include "widgets/texts/count_down_timer.h"
 
@@ -192,6 +193,8 @@ class UIDailyInstancePanel : public PanelOf<panels::DailyInstancePanel> {
     row_ = difficultyGrid->GetBaseData<DailyInstanceTemplateVO>(index);
     difficultyGrid->SelectItem(index);
     if (!row_) return;
+    const auto kind = static_cast<size_t>(type_ - 1);
+    niche->Show(kind < sceneries.size() ? sceneries[kind] : nullptr);
     titleLabel->SetText(TextOf(row_->instanceNameID1));
     goal->SetText(TextOf(row_->targetDes));
     for (size_t i = 0; i < rewards.size(); ++i)
@@ -280,6 +283,8 @@ class UIDailyInstancePanel : public PanelOf<panels::DailyInstancePanel> {
   Field<UIDailyInstanceType> typeItem{"typeItem"};
   Field<UIDailyInstanceItem> difficultyItem{"difficultyItem"};
   Field<Node> choice{"choice"}, noneOpen{"noneOpen"}, sweepTeam{"sweepTeam"};
+  Field<Landscape> niche{"niche"};
+  Field<std::vector<Ref<Template>>> sceneries{"sceneries"};  // of each kind of trial
   Field<UILabel> titleLabel{"titleLabel"}, goal{"goal"}, numLabel{"numLabel"};
   Field<std::vector<Ref<UIModel>>> figures{"figures"};
   Field<std::vector<Ref<TrialReward>>> rewards{"rewards"};

@@ -69,7 +69,8 @@ std::vector<RewardLine> PointRewards(const ZillionaireState& board) {
                      .rewards = step->rewardData,
                      .state = RewardLine::StateOf(false, board.CurrentIntegral >= step->targetCode),
                      .have = board.CurrentIntegral,
-                     .need = step->targetCode});
+                     .need = step->targetCode,
+                     .entry = step});
   }
   std::ranges::stable_sort(lines, {}, &RewardLine::need);
   return lines;

@@ -24,6 +24,8 @@
 #include "widgets/items/award_grid.h"
 #include "widgets/items/pack_list.h"
 #include "widgets/items/reward_list.h"
+#include "widgets/pictures/image_ctrl.h"
+#include "widgets/pictures/texture_ctrl.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::festival_board {
@@ -35,6 +37,10 @@ using Store = ZillionaireDataCenter;
 class ZillionaireIntegralPanel : public PanelOf<panels::BigRichManReward> {
  public:
   void OnOpen() override {
+    rewards->onRow = [](const RewardLine& line, Node& row) {
+      row.FindInTree("chest")->GetComponent<UIImageCtrl>()->SetImage(
+          line.entry.As<ChessPlayScoreAwardBean>()->iconId);
+    };
     Watch(EmDataType::ZillionaireIntegralList, &ZillionaireIntegralPanel::SetPanelInfo);
     AskWith(&ZillionaireIntegralPanel::Ask);
   }
@@ -72,6 +78,7 @@ class ZillionaireGiftBagItem : public UISuperGridItemCtrl {
     const auto product = Product();
     if (!product) return;
     bagName->SetText(TextOf(bag->giftName));
+    picture->SetTexture(bag->iconId);
     awards->ShowAwards(bag->rewardData);
     left->SetText(TextOf("LimitedTimeGift_Limit", bag->limitTimes - bag->getBugTimes));
     experience->SetText(TextOf("VIP_VipAddExp", product->getVIPExp));
@@ -91,6 +98,7 @@ class ZillionaireGiftBagItem : public UISuperGridItemCtrl {
   }
 
   Field<UILabel> bagName{"bagName"};
+  Field<UITextureCtrl> picture{"bagPicture"};
   Field<AwardGridCtrl> awards{"awards"};
   Field<UICountDownTimer> countDown{"countDown"};
   Field<UILabel> left{"left"};

@@ -13,6 +13,7 @@ AT_ONCE = (RISE, FALL, HOME)  # the others are held until the next throw
 SIDES, HIGHEST_LEVEL, CHANGED_CELLS = 6, 3, 3
 BAGS = {4621: [(Kind.ZillionaireDice, 0, 5), (Kind.NormalItem, 201, 3)],
         4622: [(Kind.ZillionaireDice, 0, 12), (Kind.NormalItem, 202, 2), (Kind.Diamond, 0, 300)]}
+BAG_PICTURES = {4621: 9462101, 4622: 9462102}
 BAG_LIMIT = 3
 
 
@@ -57,7 +58,7 @@ def bags(game):
     state, end = board(game), running(game)["endTime"]
     return {"chessPlayGiftList": [
         {"indexId": place, "statusId": status, "limitTimes": BAG_LIMIT, "getBugTimes": state["bags"].get(str(status), 0), "surplusTime": end,
-         "giftName": next(iter(table("ChargeTemplateVO").where(statusID=status))).nameLangId, "iconId": 0,
+         "giftName": next(iter(table("ChargeTemplateVO").where(statusID=status))).nameLangId, "iconId": BAG_PICTURES[status],
          "rewardData": [reward(*each) for each in things]}
         for place, (status, things) in enumerate(BAGS.items(), 1) if state["bags"].get(str(status), 0) < BAG_LIMIT]}
 
