@@ -11,6 +11,7 @@
 #include "shell/texts.h"
 #include "tables/rows/all_star.h"
 #include "tables/rules/shares.h"
+#include "widgets/pictures/image_ctrl.h"
 
 namespace game::all_star {
 namespace {
@@ -30,9 +31,14 @@ class SpecialBonus : public ScreenPart {
   }
 
  private:
-  void Redraw() { badge_->SetActive(BonusRow(EditionsBonus()) != nullptr); }
+  void Redraw() {
+    const auto bonus = BonusRow(EditionsBonus());
+    badge_->SetActive(bonus != nullptr);
+    if (bonus) mark_->SetImage(bonus->icon);
+  }
 
   Field<Node> badge_{"badge"};
+  Field<UIImageCtrl> mark_{"buttonIcon"};
 };
 const ComponentClass<SpecialBonus, &SpecialBonus::OnAbout> kBonusClass;
 

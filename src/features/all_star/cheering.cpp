@@ -131,6 +131,7 @@ class CrossServAllStarInspirePanel : public PanelOf<panels::CrossServerAllStarIn
  public:
   void OnOpen(int32_t /*left*/, int32_t /*bought*/, int64_t player) override {
     player_ = player;
+    count_->Reset(1, 1, 1);  // whatever the one before was given
     count_->onLimit = [](CountStepper::Limit limit) {
       using enum CountStepper::Limit;
       if (limit == MoreAtMax || limit == TypedAboveMax) Toast("csaClickTips25");

@@ -7,6 +7,7 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "engine/scene/component_class.h"
+#include "engine/scene/palette.h"
 #include "enums/items.h"
 #include "framework/panels/close_when_done.h"
 #include "shell/ask.h"
@@ -21,6 +22,7 @@ namespace game::all_star {
 namespace {
 
 const ComponentClass<StakeOption> kOptionClass;
+const ComponentClass<ScoredFights> kFightsClass;
 const ComponentClass<StakePage, &StakePage::OnChoose> kPageClass;
 
 int64_t Gain(int64_t count, int32_t odds) { return count * odds / kWholeShare; }
@@ -75,6 +77,15 @@ void StakeOption::Show(const StakeResult& result, bool chosen, bool open) {
   choose_->SetIsEnabled(open && pays);
 }
 
+void ScoredFights::Show(int32_t won, int32_t lost) {
+  for (int32_t fight = 0; const Ref<UISprite>& mark : fights_) {
+    const bool wins = fight < won;
+    mark->node().SetActive(fight++ < won + lost);
+    mark->SetSprite(wins ? "marks/glyph_check" : "marks/glyph_close");
+    mark->SetColor(wins ? palette::kGain : palette::kLack);
+  }
+}
+
 void StakePage::Show(const Shared<AllstarBattleInfo>& match, const Shared<GC_AllStar_BetInfo_Msg>& info) {
   match_ = match;
   info_ = info;
@@ -120,7 +131,16 @@ void StakePage::Redraw() {
     if (at < results_.size()) options_[at]->Show(results_[at], static_cast<int32_t>(at) == chosen_, open_);
   }
   count_->node().SetActive(open_ && chosen_ >= 0);
+  ShowFights();
   ShowGain();
+}
+
+void StakePage::ShowFights() {
+  const auto score = on_ == kOnScore && chosen_ >= 0
+                         ? AllStarScoreTemplateVODataCenter::GetTemplateVO(results_[chosen_].id, true)
+                         : nullptr;
+  first_fights_->Show(score ? score->scoreLeft : 0, score ? score->scoreRight : 0);
+  second_fights_->Show(score ? score->scoreRight : 0, score ? score->scoreLeft : 0);
 }
 
 void StakePage::ShowGain() {

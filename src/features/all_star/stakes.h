@@ -8,6 +8,7 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "engine/ui/sprite.h"
 #include "features/all_star/bet_choice.h"
 #include "framework/panels/panel.h"
 #include "widgets/buttons/button3.h"
@@ -48,6 +49,15 @@ class StakeOption : public Component {
   Field<Node> chosen_{"chosen"};
 };
 
+// The fights that a player wins and loses with the chosen score. The piece is `ScoredFights`.
+class ScoredFights : public Component {
+ public:
+  void Show(int32_t won, int32_t lost);
+
+ private:
+  Field<std::vector<Ref<UISprite>>> fights_{"fights"};
+};
+
 // The results of a match, and how much the player stakes on one of them. The piece is `StakePage`.
 class StakePage : public Component {
  public:
@@ -62,6 +72,7 @@ class StakePage : public Component {
  private:
   void Redraw();
   void ShowGain();
+  void ShowFights();
   int32_t Room(const StakeResult& result) const;  // how much more is taken
 
   Shared<AllstarBattleInfo> match_;
@@ -71,6 +82,7 @@ class StakePage : public Component {
   int32_t chosen_ = -1;
   bool open_ = true;
   Field<PlayerTag> first_{"stakeFirst"}, second_{"stakeSecond"};
+  Field<ScoredFights> first_fights_{"firstFights"}, second_fights_{"secondFights"};
   Field<std::vector<Ref<StakeOption>>> options_{"options"};
   Field<CountStepper> count_{"stepper"};
   Field<UILabel> gain_{"stakeGain"};

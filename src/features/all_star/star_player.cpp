@@ -24,6 +24,7 @@ int32_t FigureOf(const MessageRecord& player) {
 void StarPlayer::ShowStar(const MessageRecord& player, int32_t vip) {
   PlayerLook look = PlayerLook::Of(player);
   look.vip = vip;
+  if (!shows_level_) look.level = 0;
   Show(look);
   const int32_t figure = FigureOf(player);  // none for somebody without a line-up
   figure_->node().SetActive(figure > 0);

@@ -14,6 +14,7 @@ class StarPlayer : public PlayerTag {
   void ShowStar(const MessageRecord& player, int32_t vip = 0);
 
  private:
+  Field<bool> shows_level_{"showsLevel", false};  // in a line of its own
   Field<UITextureCtrl> figure_{"figure"};
   Field<UILabel> server_{"server"}, popularity_{"popularity"};
 };

@@ -10,6 +10,7 @@
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "engine/accelerometer.h"
+#include "engine/ui/sprite.h"
 #include "enums/data_types.h"
 #include "enums/modes.h"
 #include "enums/red_points.h"
@@ -252,7 +253,11 @@ TEST_F(QualifiedTest, EnoughCheersBringAReward) {
   Open(panels::CrossServerAllStarPreheatingEndPanel);
   const auto popularity = [this] { return Texts("players/0/popularity").front(); };
   const std::string before = popularity();
+  Tap("players/1/cheer");
+  Tap("max");
+  Close(panels::CrossServerAllStarInspirePanel);
   Tap("players/0/cheer");
+  EXPECT_THAT(Texts("stepper"), testing::Contains("1")) << "whatever the other one was to get";
   ASSERT_TRUE(IsOpen(panels::CrossServerAllStarInspirePanel));
   Tap("max");
   Tap("CrossServerAllStarInspirePanel/sure");
@@ -318,7 +323,13 @@ TEST_F(QualifyingTest, GemsAreStakedOnAResultAndComeBackByItsOdds) {
   Tap("confirm");
   EXPECT_THAT(Texts(), testing::Contains("Choose what you bet on."));
   const int64_t gems = RoleDataCenter::Resources().diamond;
+  EXPECT_FALSE(IsShown("firstFights/fight 1"));
   Tap("option 2/choose");
+  const auto mark = [this](std::string_view fight) {
+    return Find(fight).GetComponent<UISprite>()->SpriteName();
+  };
+  EXPECT_EQ(mark("firstFights/fight 2"), "marks/glyph_check");
+  EXPECT_EQ(mark("secondFights/fight 2"), "marks/glyph_close");
   EXPECT_THAT(Texts("stakeGain"), ElementsAre(HasSubstr("gems")));
   Tap("confirm");
   Tap("UILogPanel/OKBtn");
