@@ -1,5 +1,6 @@
 #include "core/lifetime.h"
 #include "data/club/club_data_center.h"
+#include "data/heroes/hero_skins.h"
 #include "data/items/rewards.h"
 #include "data/lists.h"
 #include "data/mirror.h"
@@ -259,7 +260,10 @@ class UICrossAllianceHonorInfoPanel : public PanelOf<panels::UICrossAlliancePala
     const auto& honours = War::State().honorData;
     const auto hero = honours ? StaticDataCenter::GetHeroTemplate(honours->heroCode) : nullptr;
     theatre_->node().SetActive(hero != nullptr);
-    if (hero) theatre_->Show(*hero);
+    if (hero) {
+      theatre_->Show(*hero, EmModelDisplayType::HeroPanelHeroDisplayInfo,
+                     HeroSkins::ModelIn(*hero, honours->skinId));
+    }
     const auto best = EntryAt(ItemsOf(HonouredIn(Ranked::Victories)), 0);
     best_->node().SetActive(best != nullptr);
     if (best) {

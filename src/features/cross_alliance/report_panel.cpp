@@ -106,10 +106,11 @@ class UICrossAllianceWarReportPanel : public PanelOf<panels::UICrossAllianceWarR
                 TextOf("Alliance_FortStands", report.nowMorale));
   }
 
-  // With the club for which he fights.
+  // With the club for which he fights, and his server.
   static Shared<RankInfo> RivalOf(const CrossMineReportData& report) {
     const auto rival = MakeShared<RankInfo>();
-    rival->name = report.enemyName;
+    rival->name = report.enemyServerName.empty() ? report.enemyName
+                                                 : Join(report.enemyName, " (", report.enemyServerName, ')');
     rival->clubFlag = War::GetClubAbbreviation(report.enemyClubAbbreviation, report.enemyClubName);
     rival->lv = report.enemyLv;
     rival->image = report.enemyImage;
@@ -181,6 +182,8 @@ Args SampleReports() {
     const auto report = MakeShared<CrossMineReportData>();
     const auto hours = static_cast<int32_t>(reports->size()) + 1;
     report->enemyName = name;
+    report->enemyClubAbbreviation = "LONG";
+    report->enemyServerName = "Lamplight Quay";
     report->enemyImage = 1010 + hours;
     report->enemyLv = 60 + hours;
     report->battleTime = ServerNow() - hours * kHour;

@@ -3,6 +3,7 @@
 #include "core/deadline.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
+#include "data/system/system_data_center.h"
 #include "data/team_fights/team_fighting_data_center.h"
 #include "engine/scene/component.h"
 #include "engine/scene/component_class.h"
@@ -77,7 +78,9 @@ class UITeamFightingTeamItemCtrl : public Component {
     Show(&look, chosen, {}, true);
   }
   void ShowMember(const TeamMemberInfo& member) {
-    const PlayerLook look = PlayerLook::Of(member);
+    PlayerLook look = PlayerLook::Of(member);
+    const std::string name = SystemDataCenter::CombineLadderPlayerName(member.name, member.serverId);
+    look.name = name;
     Show(&look, ItemsOf(member.heroList), member.header > 0 ? "TeamFight_Leader" : "TeamFight_Ready", false);
   }
 

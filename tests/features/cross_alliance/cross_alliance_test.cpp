@@ -17,6 +17,7 @@
 #include "shell/game_state.h"
 #include "shell/texts.h"
 #include "support/duel_test.h"
+#include "widgets/stage/model.h"
 
 namespace game::cross_alliance {
 namespace {
@@ -55,6 +56,17 @@ class AllianceWarTest : public DuelTest {
     Settle();
   }
 };
+
+TEST_F(AllianceWarTest, TheBestPlayersHeroWearsHisCostume) {
+  Open(panels::UICrossAlliancePalacePanel);
+  const auto figure = [this](int32_t costume) {
+    Answer("GC_CrossMine_Honor", Join(R"({"heroCode": 10015, "skinId": )", costume, "}"));
+    Frames(3);
+    return std::string(Find("theatre").GetComponentInChildren<UIModel>()->AssetName());
+  };
+  constexpr int32_t kHarvestDress = 66001;
+  EXPECT_NE(figure(kHarvestDress), figure(0));
+}
 
 TEST_F(AllianceWarTest, AFreeFortIsTakenAndYieldsUntilItIsGivenUp) {
   OpenFort(FortOwner::Nobody);
@@ -130,6 +142,7 @@ TEST_F(AllianceWarTest, AnEnemysFortIsSearchedFoughtForAndRobbed) {
   SendTeam();
   ASSERT_TRUE(IsOpen(panels::UICrossAllianceWarReportPanel));
   EXPECT_THAT(Texts("reports"), Contains(HasSubstr("Fort taken")));
+  EXPECT_THAT(Texts("reports/0/labelName"), ElementsAre(EndsWith(")"))) << "with his server";
   EXPECT_THAT(OwnForts(), SizeIs(1));
   const auto fights = Texts("reports");
   Tap("reports/0/replay");

@@ -12,6 +12,8 @@ namespace game::team_fights {
 namespace {
 
 using testing::Contains;
+using testing::ElementsAre;
+using testing::StartsWith;
 using Teams = TeamFightingDataCenter;
 
 TEST(RunningLight, StopsAtItsBoxOnceItHasRunForAWhile) {
@@ -90,6 +92,7 @@ TEST_F(TeamFightsTest, AMatchedPlayerJoinsTwoOthers) {
   Settle();
   ASSERT_TRUE(IsOpen("City/TeamFightingTeamPanel"));
   EXPECT_FALSE(IsShown("member1/prepareBtn"));
+  EXPECT_THAT(Texts("member1/labelName"), ElementsAre(StartsWith("S3."))) << "his server";
   Tap("hero1/addBtn");
   Tap("heroListGrid/0/chooseBtn");
   Tap("member3/prepareBtn");

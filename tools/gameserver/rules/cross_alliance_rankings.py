@@ -1,4 +1,5 @@
 """The alliance war's reports and rankings."""
+from fights import shown_skin
 from kit import *
 from rules.cross_alliance import *
 from rules.role import role
@@ -112,8 +113,9 @@ def honours(game, is_past=False):
 def CG_CrossMine_Honor(game, request):
     """Of the last war. Before the player's first one, others have fought."""
     rankings = game.state("cross_alliance_last").get("rankings") or honours(game, is_past=True)
+    hero = rivals.line_up(game, rankings[0]["crossMineRankList"][0]["humanId"])[0]
     yield "GC_CrossMine_Honor", {
-        "heroCode": rivals.line_up(game, rankings[0]["crossMineRankList"][0]["humanId"])[0]["heroId"],
+        "heroCode": hero["heroId"], "skinId": shown_skin(hero),
         "honorClubRewardList": [{"startRank": row.rankingLower, "endRank": row.rankingTop, "rewardDataList": [reward(*each) for each in row.rewards]}
                                 for row in table("crossAllianceRewardTemplateVO").rows],
         "honorManorRewardList": [{"manorId": row.id, "rewardDataList": [reward(*each) for each in row.rewards]}
