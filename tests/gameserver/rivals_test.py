@@ -50,6 +50,10 @@ class RivalsTest(ShippedPlayer):
             self.assertEqual((some, False), (any(marked), all(marked)))
             ranking = rivals.ranking(turn, "RankInfo", {own["roleKey"]: 5})
             self.assertEqual(some, ranking[0]["showBuleVipLevel"] > 0)
+            acquaintances = dict(self.ask("CG_Friend_Operate", operateStateId=friends.LIST, roleId=0))["GC_Friend_Init"]
+            clubs = dict(self.ask("CG_Show_Club_Rank"))["GC_Show_Club_Rank"]
+            for people in acquaintances["friendList"] + acquaintances["findFriendBean"], clubs["clubRankList"]:
+                self.assertEqual(some, any(each["showBuleVipLevel"] for each in people))
 
     def test_nobody_made_up_is_above_the_highest_level_of_his_stars(self):
         teams = [rivals.line_up(self.turn, key) for key in rivals.strangers(rivals.MANY)]

@@ -12,6 +12,7 @@
 #include "enums/data_types.h"
 #include "features/club_war/made_up.h"
 #include "features/club_war/war_parts.h"
+#include "features/rankings/public/server_ranking.h"
 #include "framework/panels/answered_args.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -104,8 +105,9 @@ class ClubWarRankingPanel : public PanelOf<panels::ClubWarRankingPanel> {
   void RefreshTabRank() {
     const auto answer = ClubWarDataCenter::State().clubWarRankInfo;
     if (!answer || answer->rankType != shown_) return;
-    ranking->Show(answer->rankList, &ClubWarRankInfo::contribute,
-                  [](const ClubWarRankInfo& club) { return TextOf("Club_LedBy", club.leaderName); });
+    ranking->Show(answer->rankList, &ClubWarRankInfo::contribute, [](const ClubWarRankInfo& club) {
+      return TextOf("Club_LedBy", rankings::LeaderText(club.leaderName, club.vipLevel));
+    });
     const auto own = FirstWhere(ItemsOf(answer->rankList), [](const auto& entry) {
       return ShortClubId(entry->clubId) == OwnShortClubId();
     });

@@ -50,9 +50,7 @@ std::string BestPieces(const Entry& entry) {
 std::string LeaderAndMembers(const Entry& entry) {
   const auto level = static_cast<int32_t>(ReadNumber(entry, {"lv"}));
   const auto row = ClubTemplateVODataCenter::GetTemplateVO(level, false);
-  const int64_t vip = ReadNumber(entry, {"leadVip"});
-  const std::string_view leader = ReadText(entry, {"leadName"});
-  return Join(vip > 0 ? TextOf("Ranking_Leader", leader, vip) : std::string(leader), "   ",
+  return Join(LeaderText(ReadText(entry, {"leadName"}), ReadNumber(entry, {"leadVip"})), "   ",
               row ? TextOf("rank_club_menber_num", ReadNumber(entry, {"memberNum"}), row->clubNum) : "");
 }
 
@@ -115,6 +113,10 @@ const ComponentClass<ServerRanking> kServerRankingClass;
 std::string ScoreText(ERankingType type, int64_t value) {
   const Kind& kind = KindOf(type);
   return kind.write ? kind.write(value) : Format("{0:N0}", value);
+}
+
+std::string LeaderText(std::string_view name, int64_t vip) {
+  return vip > 0 ? TextOf("Ranking_Leader", name, vip) : std::string(name);
 }
 
 void ServerRanking::Ask(ERankingType type) {

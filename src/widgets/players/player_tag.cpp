@@ -35,12 +35,15 @@ int64_t TeamOfMode::PowerAt(const Node& node, int64_t otherwise) {
 PlayerLook PlayerLook::Of(const MessageRecord& entry) {
   const auto number = [&entry](FieldNames names) { return static_cast<int32_t>(ReadNumber(entry, names)); };
   const std::string_view player = ReadText(entry, {"name", "roleName", "nickname", "enemyName"});
-  return {.name = player.empty() ? ReadText(entry, {"clubName"}) : player,
+  const std::string_view club = player.empty() ? ReadText(entry, {"clubName"}) : "";
+  return {.name = player.empty() ? club : player,
           .image = number({"image", "headpic", "headIcon", "headId", "enemyImage"}),
           .headFrameId = number({"headFrameId", "headframeId", "enemyHeadframeId"}),
           .nameColor = number({"nameColor"}),
           .level = number({"lv", "roleLv", "roleLevel", "level", "enemyLv", "clubLevel"}),
-          .vip = number({"vip", "vipLv", "vipLvl", "viplvl", "vipLevel", "roleVip", "roleVipLv"}),
+          .vip = !club.empty()
+                     ? 0  // it is the leader's
+                     : number({"vip", "vipLv", "vipLvl", "viplvl", "vipLevel", "roleVip", "roleVipLv"}),
           .power = ReadNumber(entry, {"fightPower", "fightpower", "battlevalue", "battleValue", "fight"}),
           .clubFlag = player.empty() ? "" : ReadText(entry, {"clubFlag"}),
           .hall = player.empty() ? HallMembership() : HallMembership::Of(entry)};

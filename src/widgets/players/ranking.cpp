@@ -82,6 +82,7 @@ void RankRow::Show(int64_t rank, const PlayerLook& look, std::string_view score,
   player_->Show(shown);
   part::Show(player_->roleImg ? player_->roleImg->node().Parent() : nullptr, look.image > 0);
   part::ShowText(score_, {score});
+  leader_marks_->SetBlueVipInfo({});
   part::ShowText(detail_, {detail});
   part::Show(own_mark_, !info && look.name == RoleDataCenter::Info().name);  // not beside his club
 }
@@ -93,6 +94,8 @@ void RankRow::SetInfo() {
   ShowCrown(*this, PlayerKeyOf(*entry));
   Show(shown, PlayerLook::Of(*entry), ranking.score_(*entry),
        ranking.detail_ ? ranking.detail_(*entry) : std::string(ReadText(*entry, {"serverName"})));
+  if (!ReadText(*entry, {"leadName", "leaderName"}).empty())
+    leader_marks_->SetBlueVipInfo(HallMembership::Of(*entry));
   if (const auto more = node().GetComponentInChildren<RankRowPart>()) more->Show(*entry, shown);
 }
 

@@ -23,6 +23,7 @@ class RankRow : public UISuperGridItemCtrl {
  private:
   Field<RankMark> rank_{"rank"};
   Field<PlayerTag> player_{"player"};
+  Field<UIBlueDiamondCtrl> leader_marks_{"leaderMarks"};  // of a club, whose detail names him
   Field<UILabel> detail_{"detail"};
   Field<UILabel> score_{"score"};
   Field<Node> own_mark_{"ownMark"};  // "You", in the line below the list

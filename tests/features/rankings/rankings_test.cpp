@@ -1,3 +1,5 @@
+#include <set>
+
 #include "data/role/role_data_center.h"
 #include "features/rankings/public/server_ranking.h"
 #include "features/rankings/rank_tasks.h"
@@ -125,6 +127,21 @@ TEST_F(RankingsTest, WhatARankingIsAboutIsShownBesideThePlayer) {
   Open(panels::TotalRankingPanel, {kClubBoss});
   EXPECT_THAT(Texts("headings"), Contains("Club"));
   EXPECT_THAT(Texts("ranks/0"), Contains(AllOf(HasSubstr("Boss 14"), HasSubstr("(VIP "))));
+}
+
+class HallMemberTest : public GameTest {
+ protected:
+  HallMemberTest() : GameTest("reveller") {}
+};
+
+TEST_F(HallMemberTest, SeesWhichClubsAreLedByMembers) {
+  Open(panels::TotalRankingPanel, {static_cast<int32_t>(ERankingType::ClubRanking)});
+  std::set<bool> marked;
+  for (int place = 0; place < 5; ++place) {
+    marked.insert(IsShown(Join("ranks/", place, "/leaderMarks")));
+    EXPECT_FALSE(IsShown(Join("ranks/", place, "/diamonds"))) << "the club's own";
+  }
+  EXPECT_THAT(marked, ElementsAre(false, true));
 }
 
 TEST_F(RankingsTest, BeginsWithTheRankingThatWasAskedFor) {

@@ -50,6 +50,11 @@ def server_of(number):
     return number % SERVERS + 1
 
 
+def led_by(leader):
+    """What rankings tell of a club's leader."""
+    return {"leadName": leader["name"], "leadVip": leader["vip"], **{name: leader[name] for name in rivals.MEMBERSHIP}}
+
+
 def listed(game, number):
     """A club as a ClubInfoBean, with more for those who look closer."""
     keys, id = keys_in(game, number), (number + 1) * ID_STEP + server_of(number)
@@ -65,7 +70,7 @@ def listed(game, number):
             "crossMemberNum": rivals.from_afar(game, keys), "crossMemberMaxNum": level_row(level).crossClubNum, "fightPower": 90_000 * level + 1700 * number,
             "clubLimitJoinBean": {"limitCond": (ANYONE, ON_APPLICATION, ON_APPLICATION, NOBODY)[number % 4],
                                   "limitLv": 16 + number % 4 * 4},
-            "leadName": leader["name"], "leadVip": leader["vip"], "leadLastLoginTime": now() - (9 * DAY if number % RESTLESS == RESTLESS - 1 else HOUR)}
+            **led_by(leader), "leadLastLoginTime": now() - (9 * DAY if number % RESTLESS == RESTLESS - 1 else HOUR)}
 
 
 def left_behind(game, id):
@@ -182,6 +187,11 @@ def require(game, right):
 def is_young(game):
     """Whether the player has founded the club, so that nobody has done anything for it before him."""
     return role(game)["clubId"] // ID_STEP > FIRST_FOUNDED
+
+
+def own_leader(game):
+    leader = next((each["uid"] for each in life(game)["members"] if each["title"] == LEADER), role(game)["roleKey"])
+    return led_by(rivals.rival(game, leader))
 
 
 def counted(game):

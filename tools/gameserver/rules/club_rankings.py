@@ -2,7 +2,6 @@
 from kit import *
 from rules.club import *
 from rules.role import role
-from rules.shared import rivals
 
 PAGE = 10  # clubs
 
@@ -11,8 +10,7 @@ def standings(game):
     """The ranking with the clubs' leaders and all the experience that they have gathered."""
     known = {club["id"]: club for club in others(game)}
     if role(game)["clubId"]:
-        leader = next((each["uid"] for each in life(game)["members"] if each["title"] == LEADER), role(game)["roleKey"])
-        known[own(game)["id"]] = counted(game) | {"leadVip": rivals.rival(game, leader)["vip"]}
+        known[own(game)["id"]] = counted(game) | own_leader(game)
     for entry in ranking(game):
         club = known[entry["id"]]
         yield club | entry | {"exp": sum(level_row(each).clubExp for each in range(1, entry["lv"])) + club["clubExp"]}

@@ -380,8 +380,9 @@ def CG_Show_Week_Contribute_Rank(game, request):
     """Of this week or the last one."""
     own, week = club.own(game), this_week() - (request.rankType > 0)
     mine = (0 if club.is_young(game) else merit(own["id"], week)) + game.state("club_war_merit").get(str(week), 0)
-    clubs = [(mine, own)] + [(merit(each["id"], week), each) for each in club.others(game)]
+    clubs = [(mine, own | club.own_leader(game))] + [(merit(each["id"], week), each) for each in club.others(game)]
     clubs.sort(key=lambda entry: -entry[0])
     yield "GC_Show_Week_Contribute_Rank", {"rankType": request.rankType, "contribute": mine, "rankList": [
         {"clubId": each["id"], "clubRank": rank, "contribute": merit, "clubLevel": each["lv"], "clubName": each["clubName"],
-         "leaderName": each["leadName"]} for rank, (merit, each) in enumerate(clubs, 1)]}
+         "leaderName": each["leadName"], "vipLevel": each["leadVip"], **{name: each[name] for name in rivals.MEMBERSHIP}}
+        for rank, (merit, each) in enumerate(clubs, 1)]}

@@ -32,4 +32,7 @@ class ServerRanking : public Component {
 // A value of a ranking as its lines show it, such as the name of a stage.
 std::string ScoreText(ERankingType type, int64_t value);
 
+// A club's leader with his VIP level, if he has one.
+std::string LeaderText(std::string_view name, int64_t vip);
+
 }  // namespace game::rankings
