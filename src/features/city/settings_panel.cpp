@@ -10,6 +10,7 @@
 #include "enums/red_points.h"
 #include "features/city/entries.h"
 #include "features/city/settings_rules.h"
+#include "features/login/public/announcement.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/ui_context.h"
@@ -99,6 +100,8 @@ class HelpEntryCell : public UISuperGridItemCtrl {
     const std::string text = Localization::Get(entry->info);
     const size_t end = text.find('\n');
     question->SetText(text.substr(0, end));
+    hot->SetActive(entry->type == login::NoticeType::HOT);
+    fresh->SetActive(entry->type == login::NoticeType::NEW);
     answer->SetText(entry->expanded && end != text.npos ? text.substr(end + 1) : "");
     fold->SetSprite(entry->expanded ? "marks/glyph_up" : "marks/glyph_down");
   }
@@ -107,6 +110,7 @@ class HelpEntryCell : public UISuperGridItemCtrl {
   Field<UILabel> question{"question"};
   Field<UILabel> answer{"answer"};
   Field<UISprite> fold{"fold"};
+  Field<Node> hot{"hot"}, fresh{"fresh"};
 };
 
 // The settings, the account, the help and the choice of another server.

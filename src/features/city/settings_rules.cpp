@@ -11,7 +11,7 @@
 namespace game::city {
 
 std::vector<Shared<HelpEntry>> ReadHelp(std::string_view text) {
-  constexpr size_t kText = 1, kIndex = 2, kFields = 5;
+  constexpr size_t kText = 1, kIndex = 2, kType = 3, kFields = 5;
   std::vector<Shared<HelpEntry>> entries;
   for (const std::string_view entry : Split(text, '|', EmptyPieces::Dropped)) {
     const auto fields = Split(entry, '&', EmptyPieces::Kept);
@@ -23,6 +23,7 @@ std::vector<Shared<HelpEntry>> ReadHelp(std::string_view text) {
     const auto& help = entries.emplace_back(MakeShared<HelpEntry>());
     help->info = fields[kText];
     if (fields.size() > kIndex) help->index = *ParseNumber<int32_t>(fields[kIndex]);
+    if (fields.size() > kType) help->type = login::NoticeType{*ParseNumber<int32_t>(fields[kType])};
   }
   std::ranges::stable_sort(entries, {}, [](const auto& help) { return help->index; });
   std::ranges::reverse(entries);

@@ -12,12 +12,17 @@ struct GameServerVO;
 class GameServers;
 }  // namespace game
 
+namespace game::login {
+enum class NoticeType : int32_t;
+}
+
 namespace game::city {
 
 // A question of the help with its answer.
 struct HelpEntry : Record {
   std::string info;  // or its key; the first line is the question
   int32_t index = 0;
+  login::NoticeType type = {};  // its mark, as the news have them
   bool expanded = true;
 };
 // "unused&text[&index[&type[&image]]]|...", the highest index first. Broken entries are skipped.

@@ -29,6 +29,7 @@
 #include "widgets/items/award_ctrl.h"
 #include "widgets/live_values.h"
 #include "widgets/parts/show_text.h"
+#include "widgets/pictures/texture_ctrl.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::small_events {
@@ -141,6 +142,10 @@ class OperationActivityInstanceMaterialExchangePanel
     grid->SetItemCallbackAction({this, &OperationActivityInstanceMaterialExchangePanel::OnExchange});
     const auto activity = ListedActivities::GetActivityByTYpe(ActivityType::EXCHANGE_ACTIVITY);
     notice->SetText(activity ? TextOf(activity->activityListData->activityNotice) : "");
+    const auto& offers = ActivityExchangeTemplateVODataCenter::All();
+    const int32_t shown = offers.empty() ? 0 : offers.front().texture;  // the first offer has it for all
+    pictureFrame->SetActive(shown > 0);
+    if (shown > 0) picture->SetTexture(shown);
     Listen(EmDataType::OperationActivityExchangeData,
            &OperationActivityInstanceMaterialExchangePanel::UpdateMyMsgPanel);
     Listen(EmDataType::OperationActivityExchangeRequest,
@@ -193,6 +198,8 @@ class OperationActivityInstanceMaterialExchangePanel
     Ask();
   }
 
+  Field<Node> pictureFrame{"pictureFrame"};
+  Field<UITextureCtrl> picture{"picture"};
   Field<UILabel> notice{"notice"};
   Field<UICountDownTimer> countDown{"countDown"};
   Field<UISuperGrid> grid{"grid"};

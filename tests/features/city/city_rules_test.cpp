@@ -7,6 +7,7 @@
 #include "features/city/championship_notice.h"
 #include "features/city/item_sources.h"
 #include "features/city/settings_rules.h"
+#include "features/login/public/announcement.h"
 
 namespace game::city {
 namespace {
@@ -29,6 +30,7 @@ TEST(CityRules, HelpIsOrderedByFallingIndexAndSkipsBrokenEntries) {
   std::vector<std::string> texts;
   for (const auto& entry : ReadHelp("&a&5|&b&9|alone|&c&5|&d&x|&e")) texts.push_back(entry->info);
   EXPECT_THAT(texts, testing::ElementsAre("b", "c", "a", "e"));
+  EXPECT_EQ(ReadHelp("&a&5&2").front()->type, login::NoticeType::NEW);
 }
 
 TEST(CityRules, AChampionshipStageIsAnnouncedByItsOwnCondition) {
