@@ -15,6 +15,7 @@
 #include "shell/texts.h"
 #include "tables/rows/cross_alliance.h"
 #include "widgets/parts/show_text.h"
+#include "widgets/pictures/image_ctrl.h"
 
 namespace game::cross_alliance {
 namespace {
@@ -43,6 +44,7 @@ class UIcrossAllianceResultPanel : public PanelOf<panels::UICrossAllianceBattleJ
     until_ = report->nowMorale;
     shown_ = report->nowMorale + report->lossMorale;
     ShowMorale(*morale_, *caption_, shown_);
+    morale_icon_->SetImage(War::Constants().moraleIcon);
   }
 
   void OnUpdate() override {
@@ -67,6 +69,7 @@ class UIcrossAllianceResultPanel : public PanelOf<panels::UICrossAllianceBattleJ
   Field<UILabel> title_{"title"}, outcome_{"outcome"}, loot_{"loot"}, change_{"change"}, caption_{"caption"};
   Field<Node> morale_part_{"moralePart"};
   Field<UIProgressBar> morale_{"progress"};
+  Field<UIImageCtrl> morale_icon_{"moraleIcon"};
   results::FirstLook first_look_;
 };
 

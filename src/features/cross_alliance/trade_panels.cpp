@@ -3,8 +3,8 @@
 #include "data/charge/charge_data_center.h"
 #include "data/lists.h"
 #include "engine/scene/field.h"
+#include "engine/scene/node.h"
 #include "engine/ui/label.h"
-#include "engine/ui/sprite.h"
 #include "enums/data_types.h"
 #include "enums/items.h"
 #include "features/cross_alliance/war_actions.h"
@@ -21,6 +21,8 @@
 #include "widgets/buttons/count_stepper.h"
 #include "widgets/items/pack_list.h"
 #include "widgets/items/price.h"
+#include "widgets/parts/show.h"
+#include "widgets/pictures/image_ctrl.h"
 
 namespace game::cross_alliance {
 namespace {
@@ -93,12 +95,15 @@ class UICrossAllianceExchangeResPanel : public PanelOf<panels::UICrossAllianceBu
     const int64_t most = gain_ == Gain::Strength ? held
                                                  : OrdersForMorale(held, fort_->morale, constants.moraleTop,
                                                                    constants.exchangeMorale);
-    icon_->SetSprite(gain_ == Gain::Strength ? "items/meat" : "items/drum");
+    strength_->SetActive(gain_ == Gain::Strength);
+    part::ShowImage(morale_, gain_ == Gain::Strength ? 0 : constants.moraleIcon);
     stepper_->onChange = {this, &UICrossAllianceExchangeResPanel::Redraw};
     stepper_->Reset(std::min<int64_t>(most, 1), most, 1);
   }
 
-  void OnTip() { ShowTip(gain_ == Gain::Strength ? Tip::Strength : Tip::Morale, icon_->node()); }
+  void OnTip() {
+    gain_ == Gain::Strength ? ShowTip(Tip::Strength, *strength_) : ShowTip(Tip::Morale, morale_->node());
+  }
   void OnExchange() {
     const auto count = static_cast<int32_t>(stepper_->Count());
     if (!War::CheckMayAct() || count < 1) return;
@@ -123,7 +128,8 @@ class UICrossAllianceExchangeResPanel : public PanelOf<panels::UICrossAllianceBu
 
   Gain gain_ = Gain::Strength;
   Shared<CrossMineFortData> fort_;
-  Field<UISprite> icon_{"gainIcon"};
+  Field<Node> strength_{"strengthIcon"};
+  Field<UIImageCtrl> morale_{"moraleIcon"};
   Field<UILabel> gained_{"gained"};
   Field<CountStepper> stepper_{"stepper"};
   Field<PriceCtrl> price_{"price"};

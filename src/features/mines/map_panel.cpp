@@ -60,7 +60,7 @@ class MineralItem : public Component {
     const int64_t weakness = WeaknessOf(*mine);
     weak_->node().SetActive(weakness > 0);
     weak_->SetText(TextOf("Mineral_Tired", PercentText(weakness)));
-    if (Mines::TakeNewMine(*mine)) Celebrate();
+    if (Mines::TakeNewMine(*mine)) Celebrate(kind->mineralTier);
   }
 
   void OnClickDetail() {
@@ -81,7 +81,11 @@ class MineralItem : public Component {
     helpers_->node().Parent()->SetActive(places > 0);
     part::ShowCount(helpers_, CountHelpers(*mine_), places);
   }
-  void Celebrate() {
+  // The richer the mine, the larger.
+  void Celebrate(int32_t tier) {
+    constexpr float kLargerByTier = 0.4f;
+    const float size = 1 + kLargerByTier * static_cast<float>(std::max(tier, 1) - 1);
+    won_->node().SetScale({size, size, 1});
     won_->Play();
     holder_->node().SetScale({0, 1, 1});
     TweenScale::Start(holder_->node(), 0.5f, {1, 1, 1});

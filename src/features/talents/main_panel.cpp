@@ -21,10 +21,11 @@
 #include "shell/guide.h"
 #include "tables/rows/functions.h"
 #include "tables/rows/lottery.h"
+#include "widgets/effects/named_effect.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/item_marks.h"
 #include "widgets/parts/show_text.h"
-#include "widgets/pictures/image_ctrl.h"
+#include "widgets/pictures/texture_ctrl.h"
 #include "widgets/texts/attribute_line.h"
 
 namespace game::talents {
@@ -145,8 +146,9 @@ class UIEquipGiftsEntranceItem : public Component {
   void SetData(const meditationSpaceTemplateVO& row) {
     function_ = row.functionId;
     const bool open = RoleDataCenter::IsFunctionOpened(function_);
-    icon->SetImage(row.iconId);
-    icon->SetGray(!open);
+    picture->SetTexture(row.pictureId1);
+    picture->SetGray(!open);
+    PlayNamed(*effect, open ? row.pictureEffect1 : "");
     nameLabel->SetText(TextOf(row.nameId));
     description->SetText(TextOf(row.functionDesID));
     lock->SetActive(!open);
@@ -174,7 +176,8 @@ class UIEquipGiftsEntranceItem : public Component {
     }
   }
 
-  Field<UIImageCtrl> icon{"icon"};
+  Field<UITextureCtrl> picture{"picture"};
+  Field<UIParticleEffect> effect{"effect"};
   Field<UILabel> nameLabel{"nameLabel"};
   Field<UILabel> description{"description"};
   Field<Node> lock{"lock"};
