@@ -4,6 +4,7 @@
 
 #include "data/items/quality.h"
 #include "engine/scene/node.h"
+#include "widgets/effects/named_effect.h"
 #include "widgets/items/item_marks.h"
 
 // What the screens of the pantheon share.
@@ -73,6 +74,10 @@ void ShowCosts(const std::vector<Amount>& costs, PriceCtrl& first, PriceCtrl& se
 
 void ShowSource(const std::vector<Amount>& costs, size_t index) {
   if (index < costs.size()) Cost(costs[index]).ShowOrigin();
+}
+
+void KeepPlaying(UIParticleEffect& effect, const std::string& name) {
+  if (effect.uiEffectName != name || (!name.empty() && !effect.IsPlaying())) PlayNamed(effect, name);
 }
 
 Routine PlayUndisturbed(Ref<UIParticleEffect> effect, float seconds) {

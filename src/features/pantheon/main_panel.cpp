@@ -151,6 +151,8 @@ class PantheonMainUI : public PanelOf<panels::UIPantheonMainUIPanel> {
     const bool awake = state == StatuePartSlotStatus::SPSS_Active;
     statueTex->SetTexture(row.texture);
     statueTex->uiTexture().SetColor(awake ? Color{1, 1, 1, 1} : Color::Hex(kAsleep));
+    // The first circle is blue, as the plainest statues are.
+    KeepPlaying(*circle, PantheonDataCenter::GetQualityStatueEffect(row.quality - 1));
     halo->SetColor(MUtils::GetQualityColor(row.quality).WithAlpha(awake ? 0.55f : 0.2f));
     statueFight->SetText(Format("{0:N0}", statue.Fight()));
     statueName->SetText(awake ? Join(TextOf(row.nameKey), " +", record.statueLv) : TextOf(row.nameKey));
@@ -221,6 +223,7 @@ class PantheonMainUI : public PanelOf<panels::UIPantheonMainUIPanel> {
   Field<Node> parts{"parts"};
   Field<UITextureCtrl> statueTex{"statueTex"};
   Field<UISprite> halo{"halo"};
+  Field<UIParticleEffect> circle{"circle"};
   Field<UILabel> statueFight{"statueFight"};
   Field<UILabel> statueName{"chosenName"};
   Field<Node> skillLine{"skillLine"};

@@ -3,7 +3,6 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
 #include "enums/items.h"
-#include "widgets/effects/named_effect.h"
 
 // A place for a part on a statue of the pantheon.
 namespace game::pantheon {
@@ -36,10 +35,7 @@ void PantheonPartIconItem::SetData(const PantheonStatue& statue, int32_t site) {
   if (state_ != SlotState::SS_Inst) floating->node().SetPosition({0, 0, 0});
 }
 
-void PantheonPartIconItem::ShowGlow(const std::string& name) {
-  if (qualityEffBack->uiEffectName == name && (name.empty() || qualityEffBack->IsPlaying())) return;
-  PlayNamed(*qualityEffBack, name);
-}
+void PantheonPartIconItem::ShowGlow(const std::string& name) { KeepPlaying(*qualityEffBack, name); }
 
 void PantheonPartIconItem::PlayInstalled() { activeEffect->Play(); }
 
