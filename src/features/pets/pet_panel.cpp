@@ -99,7 +99,7 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
   void InitData() {
     const auto row = CurrentPet();
     if (!row || IsShowingFeeding()) return;
-    growing_ = false;
+    const bool has_grown = std::exchange(growing_, false);
     skinsDot->SetActive(std::ranges::any_of(Skins(), [](const auto& skin) { return CanUnlock(*skin); }));
     const bool grown = row->upgradeType == kFullyGrown;
     petName->SetText(TextOf(row->sacredNameID));
@@ -113,7 +113,7 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
     fullLevelObj->SetActive(grown);
     goal->SetText(TextOf(row->upgradeType == kAdvance ? "Pet_WillGrow" : "Pet_WillStar"));
     price->Show(Meal(*row));
-    ShowWishes(State().openWishValue);
+    has_grown ? FillAnew() : ShowWishes(State().openWishValue);
 
     const auto end = WishEnd();
     emptyWishTimer->SetShown(end.has_value());
@@ -188,6 +188,11 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
       co_await std::move(growth);
     }
     if (!State().feeding) PetCGMessage::CG_Show_Pet_Info(false);
+  }
+  // With the wishes that the growth has left over.
+  void FillAnew() {
+    ShowWishes(0);
+    StartRoutine(Fill(0, State().openWishValue));
   }
   Routine Fill(int32_t from, int32_t to) {
     constexpr float kSeconds = 0.25f;
