@@ -112,6 +112,7 @@ class UIEquipmentStrength : public ForgePage {
                         : TextOf("Text_Pair", TextOf("ATTR_STRENGTHEN_LEVEL"), preview_.LastLevel));
     txt_lvup->SetText(piece_->IsMaxLevel() ? "" : next);
     expSlider->SetValue(preview_.SliderValue);
+    expStrip->SetSprite(chose ? "ui/strip_gold" : "ui/strip_green");  // gold: not gained yet
     txtExpProgress->SetText(piece_->IsMaxLevel()
                                 ? TextOf("EQUIPMENT_STRENGTHTHEN_MAX_LEVEL_TEXT")
                                 : Format("{0:N0}/{1:N0}", preview_.TotalExp, preview_.MaxExp));
@@ -160,6 +161,7 @@ class UIEquipmentStrength : public ForgePage {
   Field<Node> panelStarTo{"panelStarTo"};
   Field<Node> levelUpProperties{"levelUpProperties"};
   Field<UIProgressBar> expSlider{"expSlider"};
+  Field<UISprite> expStrip{"strip"};
   Field<UILabel> txtExpProgress{"txtExpProgress"};
   Field<UISuperGrid> content{"content"};
   Field<StrengthenPropBox> equipmentItem{"equipmentItem"};
