@@ -7,6 +7,7 @@
 #include "enums/data_types.h"
 #include "enums/functions.h"
 #include "enums/guide.h"
+#include "features/guide/public/mount_point.h"
 #include "features/talents/common.h"
 #include "framework/dots/dot_widgets.h"
 #include "framework/panels/panel_class.h"
@@ -155,6 +156,8 @@ class UIEquipGiftsEntranceItem : public Component {
     const auto function = NewFunctionTemplateVODataCenter::GetTemplateVO(function_, false);
     part::ShowText(opens, {open || !function ? "" : TextOf(function->clickTips)});
     FollowDots(node(), open ? News() : "");
+    constexpr int32_t kPantheonMountPoint = 214201;
+    guide::BindUIObject(node(), EmFunctionID{function_} == EmFunctionID::Pantheon ? kPantheonMountPoint : 0);
   }
   void OnItemClick() {
     if (!RoleDataCenter::IsFunctionOpenedAndShowTips(function_)) return;
