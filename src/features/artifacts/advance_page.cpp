@@ -44,6 +44,7 @@ class UIArtifactAdvancedPanel : public UIArtifactTabContentBase {
     leftMaxLv->SetText(Join(ArtifactDataCenter::GetArtifactMaxLvByGrade(grade)));
     rightMaxLv->SetText(Join(ArtifactDataCenter::GetArtifactMaxLvByGrade(grade + 1)));
     fiveProperty->SetFiveProperty(*artifact, next);
+    lblArtifactGodSkillCur->SetText(SkillOf(*artifact, grade));
     lblArtifactGodSkillNext->SetText(SkillOf(*artifact, grade + 1));
     ShowNeeds();
   }
@@ -139,6 +140,7 @@ class UIArtifactAdvancedPanel : public UIArtifactTabContentBase {
   Field<UILabel> leftMaxLv{"leftMaxLv"};
   Field<UILabel> rightMaxLv{"rightMaxLv"};
   Field<UIArtifactFiveElementsProperty> fiveProperty{"fiveProperty"};
+  Field<UILabel> lblArtifactGodSkillCur{"lblArtifactGodSkillCur"};
   Field<UILabel> lblArtifactGodSkillNext{"lblArtifactGodSkillNext"};
   Field<HeroPortraitCtrl> conditionHeroIcon{"conditionHeroIcon"};
   Field<UILabel> conditionHero{"conditionHero"};
