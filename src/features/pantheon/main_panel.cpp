@@ -151,8 +151,7 @@ class PantheonMainUI : public PanelOf<panels::UIPantheonMainUIPanel> {
     const bool awake = state == StatuePartSlotStatus::SPSS_Active;
     statueTex->SetTexture(row.texture);
     statueTex->uiTexture().SetColor(awake ? Color{1, 1, 1, 1} : Color::Hex(kAsleep));
-    // The first circle is blue, as the plainest statues are.
-    KeepPlaying(*circle, PantheonDataCenter::GetQualityStatueEffect(row.quality - 1));
+    KeepPlaying(*circle, PantheonDataCenter::GetQualityStatueEffect(GlowOf(row.quality)));
     halo->SetColor(MUtils::GetQualityColor(row.quality).WithAlpha(awake ? 0.55f : 0.2f));
     statueFight->SetText(Format("{0:N0}", statue.Fight()));
     statueName->SetText(awake ? Join(TextOf(row.nameKey), " +", record.statueLv) : TextOf(row.nameKey));

@@ -33,6 +33,9 @@ void PantheonPartIconItem::SetData(const PantheonStatue& statue, int32_t site) {
                                             : "");
   floating->SetEnabled(state_ == SlotState::SS_Inst);
   if (state_ != SlotState::SS_Inst) floating->node().SetPosition({0, 0, 0});
+  const bool sparkles = own && state_ == SlotState::SS_Inst;
+  KeepPlaying(*qualityEffFont,
+              sparkles ? PantheonDataCenter::GetDoubleQualityEffectName(GlowOf(part_->quality))[1] : "");
 }
 
 void PantheonPartIconItem::ShowGlow(const std::string& name) { KeepPlaying(*qualityEffBack, name); }

@@ -30,6 +30,7 @@ class PantheonPartIconItem : public Component {
   Field<Node> maskGo{"maskGo"};      // the player has none
   Field<Node> redpoint{"redpoint"};
   Field<UIParticleEffect> qualityEffBack{"qualityEffBack"};
+  Field<UIParticleEffect> qualityEffFont{"qualityEffFont"};  // in front of the part
   Field<UIParticleEffect> activeEffect{"activeEffect"};
   Field<TweenPosition> floating{"floating"};
   SlotState state_ = SlotState::SS_None;

@@ -20,6 +20,9 @@ Cost DrawCost(int32_t draws);
 
 std::string Percentage(int32_t value);  // of the tables' whole
 
+// The number of a quality's glow: the first one is blue, as the plainest parts are.
+constexpr int32_t GlowOf(int32_t quality) { return quality - 1; }
+
 // What one draw brought.
 struct DrawCardResultData : Record {
   Shared<RewardData> reward;
