@@ -138,7 +138,7 @@ TEST_F(RevellerCityTest, AnAnnouncementWaitsForADialogThatOutlivesTheCityAndOpen
 TEST_F(RevellerCityTest, ARecruitingRaceHasAButtonUnderItsOwnNameWhileItRuns) {
   Close(panels::StatueFrameUPPanel);
   EXPECT_THAT(Texts("recruitRace"), Contains("Recruiting Race"));
-  EXPECT_THAT(Texts("newRecruitRace"), Contains("Camp Recruiting Race"));
+  EXPECT_THAT(Texts("newRecruitRace"), Contains("Camp Race"));
   Tap("newRecruitRace");
   ASSERT_TRUE(IsOpen(panels::NewRecruitRankingPanel));
   Close(panels::NewRecruitRankingPanel);
