@@ -8,12 +8,15 @@
 #include "data/lists.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
+#include "data/role/role_data_center.h"
 #include "enums/data_types.h"
+#include "enums/functions.h"
 #include "enums/items.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/HoroscopeBagPanel.h"
 #include "panels/HoroscopeRewardPanel.h"
 #include "protocol/answers.h"
+#include "shell/toast.h"
 #include "tables/by_column.h"
 #include "tables/rows/artifacts.h"
 #include "tables/rows/wishes.h"
@@ -98,6 +101,13 @@ void HoroscopeDataCenter::ReceiveHoroscopeAwardResultMessage(const Shared<GC_Vow
   vow->lottoRewardList = *msg->addRewardDataList;
   Publish(EmDataType::HoroscopeAwardResult, {msg});
   Open(panels::HoroscopeRewardPanel);
+}
+
+bool HoroscopeDataCenter::CheckOpen() {
+  if (vow->HoroscopeOpenState == 1) return true;
+  // The vow may pause although the player has reached it.
+  if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::Horoscope)) Toast("function_closed");
+  return false;
 }
 
 // The payload says whether the city marks the vow as new.

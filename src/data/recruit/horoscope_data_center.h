@@ -53,6 +53,7 @@ class HoroscopeDataCenter {
   static constexpr int32_t HERO_POSITION = 1, ARTIFACT_POSITION = 2;
 
   static HoroscopeState& State();
+  static bool CheckOpen();  // otherwise with a toast
   // From a draw until its screen closes, heroes come without a reveal of their own.
   static void ShowDraws(bool shown) { State().IsHoroscope = shown; }
   static void NoteLackingItems() { State().NoItemTip = true; }

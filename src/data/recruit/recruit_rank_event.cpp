@@ -20,7 +20,7 @@ namespace game {
 namespace {
 
 enum RankedRecruit : int32_t { kOrdinaryRecruit = 1, kDirectionalRecruit, kHoroscopeRecruit };
-constexpr int32_t kRecruitFunction = 3, kDirectionalFunction = 150, kHoroscopeFunction = 210;
+constexpr int32_t kRecruitFunction = 3, kDirectionalFunction = 150;
 
 struct RankedRecruitLooks {
   std::string_view title, points_text;
@@ -52,16 +52,10 @@ Ptr<const RankedRecruitLooks> LooksOfRecruit(int32_t kind) {
   return kind >= kOrdinaryRecruit && kind <= kHoroscopeRecruit ? &kRankedRecruits[kind - 1] : nullptr;
 }
 
-bool IsHoroscopeOpenOrTip() {
-  if (HoroscopeDataCenter::State().HoroscopeOpenState == 1) return true;
-  RoleDataCenter::IsFunctionOpenedAndShowTips(kHoroscopeFunction);
-  return false;
-}
-
 // False if that recruit is not open to the player yet.
 bool GoToRankedRecruit(int32_t kind) {
   const int32_t function = kind == kOrdinaryRecruit ? kRecruitFunction : kDirectionalFunction;
-  if (kind == kHoroscopeRecruit ? !IsHoroscopeOpenOrTip()
+  if (kind == kHoroscopeRecruit ? !HoroscopeDataCenter::CheckOpen()
                                 : !RoleDataCenter::IsFunctionOpenedAndShowTips(function))
     return false;
   if (!CheckNoDebt(function)) return true;

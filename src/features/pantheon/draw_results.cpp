@@ -28,8 +28,8 @@ class UIStatueRecruitResultItem : public Component {
   void SetInfo(const Shared<DrawCardResultData>& draw) {
     const RewardData& reward = *draw->reward;
     itemIcon->SetInfo(reward.rewardId, reward.rewardKind, reward.rewardCount);
-    PlayNamed(*back, PantheonDataCenter::GetDoubleQualityEffectName(
-                         AppearanceOf(reward.rewardKind, reward.rewardId).grade)[0]);
+    const int32_t quality = AppearanceOf(reward.rewardKind, reward.rewardId).grade;
+    PlayNamed(*back, PantheonDataCenter::GetDoubleQualityEffectName(GlowOf(quality))[0]);
   }
 
  private:
@@ -139,7 +139,7 @@ class UIStatueRecruitNewPartsPanel : public PanelOf<panels::UIStatueRecruitNewPa
     if (!part) return;
     partName->SetText(TextOf(part->nameKey));
     icon->SetInfo(part->id, draw->reward->rewardKind, 0);
-    PlayNamed(*effect, PantheonDataCenter::GetQualityEffectName(part->quality));
+    PlayNamed(*effect, PantheonDataCenter::GetQualityEffectName(GlowOf(part->quality)));
     const auto statue = statueTemplateVODataCenter::GetTemplateVO(part->statueId, false);
     if (!statue) return;
     tip->SetText(TextOf("statueTips42", TextOf(statue->nameKey)));

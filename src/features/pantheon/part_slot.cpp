@@ -27,8 +27,9 @@ void PantheonPartIconItem::SetData(const PantheonStatue& statue, int32_t site) {
   activeGo->SetActive(state_ == SlotState::SS_Active);
   maskGo->SetActive(own && state_ == SlotState::SS_Empty);
   redpoint->SetActive(own && statue.CanLevelUp(part_->id) == GrowthCheck::Yes);
-  ShowGlow(!own                           ? ""
-           : state_ == SlotState::SS_Inst ? PantheonDataCenter::GetDoubleQualityEffectName(part_->quality)[0]
+  ShowGlow(!own ? ""
+           : state_ == SlotState::SS_Inst
+               ? PantheonDataCenter::GetDoubleQualityEffectName(GlowOf(part_->quality))[0]
            : state_ == SlotState::SS_Active ? "StatueMainPanel_SpecialEffects_IconGlowBackGray01"
                                             : "");
   floating->SetEnabled(state_ == SlotState::SS_Inst);

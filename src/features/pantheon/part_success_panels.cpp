@@ -31,7 +31,9 @@ class UIStatuePartsUpLvSuccessPanel : public PanelOf<panels::UIStatuePartsUpLvSu
 
  private:
   void ShowLevel(const GC_Part_Uplv_Info_Msg& growth) {
-    ShowHead(growth.partCode, growth.startPower, growth.endPower, TextOf("Level_Short", growth.endLv));
+    ShowHead(growth.partCode, growth.startPower, growth.endPower, "");
+    level->node().SetActive(true);
+    level->Show(TextOf("Heroes_Level"), Join(growth.startLv), Join(growth.endLv), AttributeLine::kLevelImage);
     ShowChanges(*changes, PantheonDataCenter::GetPartUplvSuccessAttrData(growth.statueId, growth.partCode,
                                                                          growth.startLv, growth.endLv));
     const auto unlocked =
@@ -44,6 +46,7 @@ class UIStatuePartsUpLvSuccessPanel : public PanelOf<panels::UIStatuePartsUpLvSu
     const auto attempt = EntryAt(ItemsOf(answer.upStarInfoList), index);
     if (!attempt) return;
     part::ShowText(appendAttr, {});
+    level->node().SetActive(false);
     ShowHead(answer.partCode, attempt->startPower, attempt->endPower,
              TextOf("statueTips30", attempt->endStar));
     const auto statue = PantheonDataCenter::GetStatue(answer.statueId);
@@ -59,7 +62,7 @@ class UIStatuePartsUpLvSuccessPanel : public PanelOf<panels::UIStatuePartsUpLvSu
   void ShowHead(int32_t partId, int64_t before, int64_t after, std::string_view step) {
     icon->SetInfo(partId, EItemType::StatuePart);
     partName->SetText(AppearanceOf(EItemType::StatuePart, partId).Name());
-    growth->SetText(step);
+    part::ShowText(growth, {step});
     power->Show(TextOf("Pantheon_Power"), Format("{0:N0}", before), Format("{0:N0}", after),
                 AttributeLine::kPowerImage);
   }
@@ -67,6 +70,7 @@ class UIStatuePartsUpLvSuccessPanel : public PanelOf<panels::UIStatuePartsUpLvSu
   Field<UIIconCtrl> icon{"icon"};
   Field<UILabel> partName{"partName"};
   Field<UILabel> growth{"growth"};
+  Field<AttributeLine> level{"level"};
   Field<AttributeLine> power{"power"};
   Field<Node> changes{"changes"};
   Field<UILabel> appendAttr{"appendAttr"};
@@ -83,8 +87,10 @@ class UIStatuePartsTenUpPopupItem : public UISuperGridItemCtrl {
     times->SetText(outcome == kProgress ? TextOf("statueTips112", attempt->num)
                    : outcome == kStage  ? TextOf("statueTips26", attempt->endStep)
                                         : TextOf("statueTips30", attempt->endStar));
+    critMark->SetActive(attempt->isCrit);
     result->SetText(TextOf(attempt->isCrit ? "statueTips29" : "statueTips27"));
-    progress->SetText(TextOf("statueTips28", "+", attempt->plan, ""));
+    constexpr std::string_view kUsual = "[81dd7d]+", kCritical = "[edcc2f]+";
+    progress->SetText(TextOf("statueTips28", attempt->isCrit ? kCritical : kUsual, attempt->plan, "[-]"));
     if (!std::exchange(has_come_, true)) StartRoutine(FlyIn());
   }
 
@@ -113,6 +119,7 @@ class UIStatuePartsTenUpPopupItem : public UISuperGridItemCtrl {
   Field<Node> content{"content"};
   Field<UISprite> bg{"bg"};
   Field<UILabel> times{"times"};
+  Field<Node> critMark{"critMark"};
   Field<UILabel> result{"result"};
   Field<UILabel> progress{"progress"};
   Field<UIParticleEffect> stageEffect{"stageEffect"};

@@ -10,6 +10,7 @@
 #include "panels/UIStatueUpLvSuccessPanel.h"
 #include "tables/rows/skills.h"
 #include "widgets/buttons/button3.h"
+#include "widgets/effects/named_effect.h"
 #include "widgets/items/icon_ctrl.h"
 #include "widgets/items/price.h"
 #include "widgets/parts/show_text.h"
@@ -98,12 +99,15 @@ class PantheonStatueInfoUI : public PanelOf<panels::UIPantheonInfoPanel> {
     if (told.IsNone() || material_quality_ < kLeastCelebrated || material_quality_ > kMostCelebrated) return;
     StartRoutine(Celebrate());
   }
+  // In the light of the material.
   Routine Celebrate() {
+    PlayNamed(*materialGlow, PantheonDataCenter::GetQualityEffectName(GlowOf(material_quality_)));
     // The stars rise twice, so that the picture never stands still.
     for (const float seconds : {1.8f, 1.2f}) {
       Routine playing = PlayUndisturbed(upLvEffect, seconds);
       co_await std::move(playing);
     }
+    materialGlow->Clear();
     Open(panels::UIStatueUpLvSuccessPanel);
   }
 
@@ -122,6 +126,7 @@ class PantheonStatueInfoUI : public PanelOf<panels::UIPantheonInfoPanel> {
   Field<Node> maxLvGroup{"maxLvGroup"};
   Field<Node> maxLvTip{"maxLvTip"};
   Field<UIParticleEffect> upLvEffect{"upLvEffect"};
+  Field<UIParticleEffect> materialGlow{"materialGlow"};
   int32_t statue_id_ = 0, material_quality_ = 0;
 };
 
@@ -139,7 +144,10 @@ class PantheonStatueUpLevelSuccessUI : public PanelOf<panels::UIStatueUpLvSucces
     power->Show(TextOf("Pantheon_Power"), Format("{0:N0}", growth->startPower),
                 Format("{0:N0}", growth->endPower), AttributeLine::kPowerImage);
     std::vector<std::string> effects;
-    const auto skill = SkillAt(row->id, growth->endLv);
+    const auto skill = SkillAt(row->id, growth->endLv), before = SkillAt(row->id, growth->startLv);
+    const bool looks_new = skill && before && skill->iconId != before->iconId;
+    skillBefore->SetActive(looks_new);
+    if (looks_new) oldSkillIcon->SetInfo({.imageID = before->iconId, .grade = row->quality});
     skillIcon->SetShown(bool(skill));
     if (skill) {
       skillIcon->SetInfo({.imageID = skill->iconId, .grade = row->quality});
@@ -154,6 +162,8 @@ class PantheonStatueUpLevelSuccessUI : public PanelOf<panels::UIStatueUpLvSucces
   Field<UILabel> statueName{"chosenName"};
   Field<AttributeLine> level{"level"};
   Field<AttributeLine> power{"power"};
+  Field<Node> skillBefore{"skillBefore"};
+  Field<UIIconCtrl> oldSkillIcon{"oldSkillIcon"};
   Field<UIIconCtrl> skillIcon{"skillIcon"};
   Field<UILabel> skillEffects{"skillEffects"};
 };

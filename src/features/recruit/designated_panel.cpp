@@ -117,8 +117,8 @@ class UIDesignatedRecruitPanel : public PanelOf<panels::DirectionalRecruitPanel,
   void CheckTab(int tab) {
     if (!recruitGo->CheckNotWaiting()) return;
     if (tab == kStatueTab && !RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::PantheonLoot)) return;
-    if (tab != kHoroscopeTab || IsHoroscopeOpen()) return tabCtrl->SelectTab(tab);
-    RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::Horoscope);
+    if (tab == kHoroscopeTab && !HoroscopeDataCenter::CheckOpen()) return;
+    tabCtrl->SelectTab(tab);
   }
 
   void SelectPage(int tab) {

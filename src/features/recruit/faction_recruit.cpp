@@ -51,7 +51,7 @@ void UIRecruitDirectionalCtrl::ClosePanel() {
 
 void UIRecruitDirectionalCtrl::SetRecruitLimitCount(int32_t count) {
   curRecruitLimitCountLab->SetText(
-      TextOf("recruitmentRestrictions3", count, StaticDataCenter::GetConstVO()->recruitmentRestrictions1));
+      TextOf("recruitmentRestrictions3", count, StaticDataCenter::GetConstVO()->recruitmentRestrictions2));
 }
 
 void UIRecruitDirectionalCtrl::OnFactionPicClick(int32_t faction) {

@@ -159,6 +159,15 @@ TEST_F(PantheonScreensTest, TenAttemptsCountUpToWhatTheyHaveEarned) {
   EXPECT_THAT(Texts(), earned);
 }
 
+TEST_F(PantheonScreensTest, AMasterStrokeIsMarked) {
+  Open(panels::UIStatuePartsTenUpPopup);
+  Answer("GC_Part_Upstar_Info", R"({"statueId": 1, "partSite": 1, "partCode": 101, "num": 10,
+                                    "upStarInfoList": [{}, {"isCrit": 1}]})");
+  Pass(2);  // until both have come
+  EXPECT_FALSE(IsShown("StatuePartsTenUpPopup/grid/listGrid/0/critMark"));
+  EXPECT_TRUE(IsShown("StatuePartsTenUpPopup/grid/listGrid/1/critMark"));
+}
+
 TEST_F(PantheonScreensTest, TheLastAttemptsOfTenComeIntoSight) {
   Open(panels::UIStatuePartsTenUpPopup);
   Answer("GC_Part_Upstar_Info", R"({"statueId": 1, "partSite": 1, "partCode": 101, "num": 10,

@@ -53,6 +53,14 @@ TEST_F(PantheonRulesTest, AQuickFillTakesPlainPartsWhileThereIsRoom) {
   }
 }
 
+TEST_F(PantheonRulesTest, EveryPartGlows) {
+  for (const auto& part : statuePartsTemplateVODataCenter::All()) {
+    const int32_t glow = GlowOf(part.quality);
+    EXPECT_NE(PantheonDataCenter::GetQualityEffectName(glow), "") << part.id;
+    EXPECT_NE(PantheonDataCenter::GetDoubleQualityEffectName(glow)[0], "") << part.id;
+  }
+}
+
 TEST_F(PantheonRulesTest, ALevelUpNamesWhatItHasOpened) {
   const auto statue = statueTemplateVODataCenter::GetTemplateVO(1, true);  // with effects at 3 and 6
   const std::tuple<int32_t, int32_t, size_t> cases[] = {

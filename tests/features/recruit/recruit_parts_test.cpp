@@ -11,6 +11,7 @@
 #include "panels/RecruitResultPanel.h"
 #include "panels/UIRecruitEggOpenPanel.h"
 #include "shell/texts.h"
+#include "support/constants.h"
 
 namespace game::recruit {
 namespace {
@@ -106,6 +107,15 @@ TEST_F(RecruitPartsTest, EveryKindOfCardTellsWhatItIs) {
   }
   Tap("card 4");
   EXPECT_THAT(Texts(), Contains(TextOf("hero_egg_about")));
+}
+
+TEST_F(RecruitPartsTest, TheCampsCountAgainstTheirOwnLimit) {
+  const int32_t before = std::exchange(EditConstants().recruitmentRestrictions2, 30);
+  Open(panels::RecruitPanel);
+  Tap("turners/arrows/ahead");
+  Frames(45);
+  EXPECT_THAT(Texts(), Contains(TextOf("recruitmentRestrictions3", 0, 30)));
+  EditConstants().recruitmentRestrictions2 = before;
 }
 
 TEST_F(RecruitPartsTest, DraggingTheStripBringsTheOtherPool) {

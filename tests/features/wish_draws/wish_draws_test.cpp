@@ -94,6 +94,13 @@ TEST_F(WishDrawsTest, AnExchangedHeroStaysOnTheBoard) {
   EXPECT_EQ(hero(), chosen);
 }
 
+TEST_F(WishDrawsTest, APausedBoardSaysThatItIsClosed) {
+  Tap("recruitTab");
+  HoroscopeDataCenter::State().HoroscopeOpenState = 0;
+  Tap("horoscopeTab");
+  EXPECT_THAT(Texts(), Contains("This isn't open yet."));
+}
+
 class EarlyVisitTest : public GameTest {};  // at level 12
 
 TEST_F(EarlyVisitTest, TheClosedBoardNamesTheLevelAtWhichItOpens) {
