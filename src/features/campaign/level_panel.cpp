@@ -66,10 +66,9 @@ std::string NameOfLevel(int32_t levelID) {
 // What has to be won before this difficulty goes on.
 void ShowNextChapterTip(EmFbDifficulty difficulty) {
   const RoleWarBean& war = RoleDataCenter::War();
-  if (difficulty == EmFbDifficulty::Nightmare) {
-    const int32_t level = LevelOfWave(std::max(war.maxWaveEssence, BattleFieldDataCenter::kFirstWave));
-    return Toast("FB_Wave_PassNormalAndNightmareCanFight", NameOfLevel(level));
-  }
+  const int32_t elite = std::max(war.maxWaveEssence, BattleFieldDataCenter::kFirstWave);
+  if (difficulty == EmFbDifficulty::Nightmare && BattleFieldDataCenter::StarsOf(elite) == 0)
+    return Toast("FB_Wave_PassNormalAndNightmareCanFight", NameOfLevel(LevelOfWave(elite)));
   const int32_t level = LevelOfWave(war.maxWave);
   Toast("FB_Wave_PassNormalCanFight", NameOfLevel(level),
         NumberInLevel(BattleFieldDataCenter::GetEliteWaveOpenWave(level)));

@@ -5,6 +5,7 @@
 #include "data/lists.h"
 #include "engine/ui/label.h"
 #include "enums/data_types.h"
+#include "features/guide/public/mount_point.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -44,11 +45,18 @@ class FbAllStarAwardCtrl : public UISuperGridItemCtrl {
     prograss->SetText(state == EmAwardState::CAN_NOT_GET ? TextOf("Campaign_StarsMissing", missing) : "");
     getBtn->SetActive(state == EmAwardState::CAN_GET);
     complete->SetActive(state == EmAwardState::ALREADY_GET);
+    guide::BindUIObject(*getBtn, GuidePointOf(*reward));
   }
 
   void OnObtainClick() { WarCGMessage::CG_Get_War_Star_Reward({Data<BattleStarRewardTemplateVO>()->ID}); }
 
  private:
+  // For the campaign's first two rewards.
+  static int32_t GuidePointOf(const BattleStarRewardTemplateVO& reward) {
+    constexpr int32_t kGuidePoints[] = {10014, 10099};
+    const auto place = static_cast<size_t>(&reward - BattleStarRewardTemplateVODataCenter::All().data());
+    return place < std::size(kGuidePoints) ? kGuidePoints[place] : 0;
+  }
   void ShowHighlights(std::span<const int32_t> flags) {
     for (size_t slot = 0; const Ref<AwardCtrl>& cell : awards->listAwardCtrl()) {
       slot < flags.size() && flags[slot] == 1 ? cell->PlayImportantEffect() : cell->ImportantEffect->Stop();

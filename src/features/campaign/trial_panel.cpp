@@ -10,6 +10,7 @@
 #include "features/campaign/level_panel.h"
 #include "features/campaign/trial_bar.h"
 #include "features/formation/public/formation.h"
+#include "features/guide/public/mount_point.h"
 #include "framework/anim/entrance.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -140,6 +141,7 @@ class NightmareSelectDifficultyItem : public UIHorizontalCollapsibleListItemCtrl
     conditionGo->SetActive(!fights);
     fights ? debuffGrid->SetInfoList(step_->debuffList, debuffItem)
            : conditionGrid->SetInfoList(step_->unlockList, conditionItem);
+    if (fights) guide::BindUIObject(*debuffGrid, kGuidePoints);
     awardGrid->ShowAwards(
         Rewards(std::vector<Amount>(step_->firstPassAwardList.begin(), step_->firstPassAwardList.end()))
             .ToRewardData());
@@ -172,6 +174,8 @@ class NightmareSelectDifficultyItem : public UIHorizontalCollapsibleListItemCtrl
   void OnClickFight() { StartRoutine(PayAndEnterTrial(*step_, false)); }
 
  private:
+  static constexpr int32_t kGuidePoints[] = {2139003};  // the first curse
+
   void SetUI(const hardDifficultyTemplateVO& look, bool open) {
     const bool animated = look.skeleton == 1;
     textureCtrl->node().SetActive(!animated);

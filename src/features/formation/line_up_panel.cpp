@@ -10,6 +10,7 @@
 #include "features/formation/hero_display.h"
 #include "features/formation/public/formation.h"
 #include "features/formation/team_cells.h"
+#include "features/guide/public/mount_point.h"
 #include "framework/anim/part_motions.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -58,6 +59,9 @@ class FormationPanel : public PanelOf<panels::FormationPanel>, FormationScreen, 
     lineUpCtrl->onMove = {this, &FormationPanel::OnExhangeHeroPos};
     heroAttributeCtrl->SetData(nullptr);
     Redraw();
+    constexpr int32_t kFirstPlaceGuide = 70080101;
+    for (const Ref<TeamSlot>& slot : lineUpCtrl->slots())
+      guide::BindUIObject(slot->portrait->node(), kFirstPlaceGuide + slot->index);
     Watch(EmDataType::HERO_DATA_LIST, &FormationPanel::Redraw);
     Watch(EmDataType::EQUIP_IN_SLOT, &FormationPanel::Redraw);
     Watch(EmDataType::ORNAMENT_IN_SLOT, &FormationPanel::Redraw);

@@ -1,3 +1,4 @@
+#include "core/android_intraction.h"
 #include "core/numbers.h"
 #include "data/activities/activity_screens.h"
 #include "data/activities/activity_state.h"
@@ -188,9 +189,11 @@ class UIRedPacketOpenCashPanel : public PanelOf<panels::UIRedPacketOpenPanel_cas
     rollList->SetList(static_cast<int>(msg->roleFeeLvList->size()), msg->roleFeeLvList);
   }
 
+  // And opens the partner's app, where the code is entered.
   void CopyCode() {
     Device::Current().SetClipboard(code_);
     Toast("Cash_CodeCopied");
+    AndroidIntraction::Openquelt();
   }
 
  private:

@@ -32,6 +32,7 @@
 #include "panels/UITaskNewPanel.h"
 #include "shell/guide.h"
 #include "shell/screen_slot.h"
+#include "support/constants.h"
 #include "support/fight_test.h"
 #include "support/stand_in_panels.h"
 #include "widgets/stage/model.h"
@@ -427,6 +428,16 @@ TEST_F(MapTest, TipsBeforeADuelTurnAroundAndStartTheGuidedFight) {
   EXPECT_EQ(guided.jumps, 0);
   Close(panels::PvpPanel_BeforTip);
   EXPECT_EQ(guided.jumps, 1);
+}
+
+TEST_F(VeteranMapTest, TheWayToANewNightmareNamesAStageThatIsNotWonYet) {
+  const int32_t chapters = std::exchange(EditConstants().maxChapterNum, 2);
+  OpenMap();
+  Tap("nightmare");
+  Wait(0.2);
+  Tap("btnNextUnit");
+  EXPECT_THAT(Texts(), Contains("Clear stage 10 of Snow Pass first"));
+  EditConstants().maxChapterNum = chapters;
 }
 
 TEST_F(VeteranMapTest, AnOfferWaitsUntilTheMapIsInSight) {

@@ -4,6 +4,7 @@
 #include "data/login/game_servers.h"
 #include "data/role/role_data_center.h"
 #include "data/system/stamina.h"
+#include "engine/platform_bridge.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
 #include "enums/activities.h"
@@ -70,6 +71,17 @@ TEST_F(CityGiftsTest, ACodeArrivesWhileItsPacketIsOpen) {
   Answer("GC_FeeLv_Info", R"({"isOpen": 1, "feeCode": "LAMP-7", "feeRoleNum": 12,
       "roleFeeLvList": [{"feeRoleName": "Tallow", "feeRoleCast": 1234}]})");
   EXPECT_THAT(Texts(), IsSupersetOf({"LAMP-7", "$12.34 received"}));
+
+  struct Phone : PlatformBridge {
+    using PlatformBridge::PlatformBridge;
+    Value Call(std::string_view, std::string_view method, const Args&) override {
+      partner_opened |= method == "Openquelt";
+      return 1;
+    }
+    bool partner_opened = false;
+  } phone(World::Current());
+  Tap("copy");
+  EXPECT_TRUE(phone.partner_opened);
 }
 
 TEST_F(CityGiftsTest, APostedLinkIsRewardedOnce) {

@@ -3,6 +3,9 @@
 #include <set>
 
 #include "app/back_key.h"
+#include "data/campaign/battle_field_data_center.h"
+#include "data/campaign/map_position.h"
+#include "data/campaign/nightmare_copy.h"
 #include "data/go_to.h"
 #include "data/guide/dialogue_logic.h"
 #include "engine/files.h"
@@ -14,10 +17,14 @@
 #include "features/guide/pointer_motion.h"
 #include "features/guide/public/mount_point.h"
 #include "framework/panels/panel_class.h"
+#include "panels/FbAllStarAwardPanel.h"
+#include "panels/FormationPanel.h"
+#include "panels/HardBattleFieldChooseDifficultyPanel.h"
 #include "panels/HeroPanel.h"
 #include "panels/UIFbLevelPanel.h"
 #include "panels/UIGameSetting.h"
 #include "panels/UITaskNewPanel.h"
+#include "protocol/war.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "support/folders.h"
@@ -244,6 +251,23 @@ TEST_F(DialogueTest, AMountPointTakesOnlyItsOwnEntryAway) {
   second.id = 78;
   second.RegistMountPoint();
   EXPECT_FALSE(GetMountPoint(77));
+}
+
+TEST_F(DialogueTest, ALessonFindsTheCellsOfItsScreen) {
+  SignIn("veteran");
+  Answer("GC_Load_Newguide", R"({"step": 240, "detailedStep": 1})");  // no cell is marked after the guide
+  WarCGMessage::CG_War_Info(101);
+  WarCGMessage::CG_WaveNightmare_Challenge_info();
+  Settle();
+  MapPosition::Current().GoToWave(BattleFieldDataCenter::kFirstWave);
+  Answer("GC_Show_War_Star_Reward", R"({"ids": []})");
+  Open(panels::FbAllStarAwardPanel);
+  for (const int32_t reward : {10014, 10099}) EXPECT_TRUE(GetMountPoint(reward)) << reward;
+  Open(panels::FormationPanel);
+  for (const int32_t place : {70080101, 70080106}) EXPECT_TRUE(GetMountPoint(place)) << place;
+  Open(panels::HardBattleFieldChooseDifficultyPanel, {NightmareCopy::GetNightmareWaveData(10101), 101011});
+  Pass(2);
+  EXPECT_TRUE(GetMountPoint(2139003)) << "the first curse";
 }
 
 // Those of the layouts, and those that code gives to cards, skills and cells.
