@@ -193,6 +193,8 @@ class MineRaidsTest(Days):
         self.assertEqual({row.ID for row in events}, names)
 
     def test_a_helper_in_the_mining_war_brings_what_the_mine_promises(self):
+        self.enterContext(mock.patch.object(mines, "FIRST_ROBBER", mines.SHIFT + 1))
+
         def work(*helpers, looks=1):
             clock.ahead = 0  # the free mines change with the hours, and bring different ore
             self.start("veteran")
@@ -216,14 +218,29 @@ class MineRaidsTest(Days):
         self.pass_time(kit.HOUR)
         self.assertAlmostEqual(mines.SHIFT - kit.HOUR, told()[0], delta=kit.MINUTE)
 
-    def test_the_defence_team_stands_in_the_players_mine(self):
+    def robberies(self):
+        return [report for report in self.player.state["reports"]["kept"] if "attacker" in report]
+
+    def test_the_defence_team_stands_in_the_players_mine_and_tires_there(self):
         team, REPORTS = [5002, 5001], 8
         self.ask("CG_Change_Battle_Array", battleType=101, heroKeys=team)
         self.operate(SEIZE, self.free_mine())
-        self.pass_time(kit.HOUR)
+        self.pass_time(10 * kit.HOUR)
         self.ask("CG_Mineral_Operate", operateStatus=REPORTS, mineralMapId=1)
-        attack = self.player.state["reports"]["kept"][-1]
-        self.assertEqual(team, [hero["key"] for hero in attack["teams"]["right"]])
+        first, *_, last = [report["teams"]["right"] for report in self.robberies()]
+        self.assertEqual([team, team], [[hero["key"] for hero in each] for each in (first, last)])
+        self.assertEqual(rivals.power(first) * 76 // 100, rivals.power(last), "3% for each of eight hours")
+
+    def test_what_robbers_carry_off_is_missing_from_the_next_loads(self):
+        for strength, is_robbed in (100, False), (0.01, True):
+            self.start("veteran")
+            mine = self.operate(SEIZE, self.free_mine())["MyMineralBean"]["ID"]
+            with mock.patch.object(rivals, "weakened", lambda team, by: [hero | {"hp": int(hero["hp"] * strength)} for hero in team]):
+                self.pass_time(10 * kit.HOUR)
+                earned = self.operate()["MyMineralBean"]["mainMineralMaster"]["receieveGold"]
+            lost = [report["ore"] for report in self.robberies()]
+            self.assertEqual([is_robbed] * 3, [ore > 0 for ore in lost])
+            self.assertEqual(mines.output(mine) * 10, earned + sum(lost))
 
 
 if __name__ == "__main__":

@@ -19,6 +19,7 @@ SPECIAL = 3  # the mineralType of mines from which nobody is driven out
 FUNCTION, DOT = 181, 31
 EVENT = 450  # a type of activity
 CYCLE = 10 * MINUTE  # after which ore comes
+FIRST_ROBBER, ROBBERS_EVERY = HOUR, 4 * HOUR  # when somebody wants the ore of the player's mine
 ALL_PLACES_TAKEN = -9031  # a row of the error table
 WORDS = ("I can carry twice my weight!", "My pickaxe is sharp, and I am never tired.", "I sing while I dig. Quietly!",
          "Let me help, and your sacks will be full by evening.", "I know this seam like my own pocket.")
@@ -61,7 +62,8 @@ def peopled(game):
         keys = rivals.near(game, 30)[::-1]  # the further the page, the stronger
         others = [mine for at, mine in enumerate(all_spots()) if at % FREE != event % FREE and mine != state["own"]]
         stays = {mine: key for mine, key in state["holders"].items() if mine == helped}
-        state.update(event=event, holders={str(mine): keys[at] for at, mine in enumerate(others)} | stays, robbed={})
+        state.update(event=event, holders={str(mine): keys[at] for at, mine in enumerate(others)} | stays,
+                     robbed={mine: moment for mine, moment in state.get("robbed", {}).items() if mine == str(state["own"])})
     return state
 
 
@@ -70,6 +72,7 @@ def world(game):
     state = peopled(game)
     if state["own"] or state["helps"]:
         end = state["since"] + SHIFT
+        be_robbed(game, state, min(now(), end))
         earn(game, state, min(now(), end))
         if now() > end:
             leave(state)
@@ -123,30 +126,38 @@ def earn(game, state, until):
         end = state["paid"] + cycles * CYCLE
         shares = (WHOLE + more) * cycles + event_bonus(game, state["paid"], end)
         dug = output(state["own"] or state["helps"], not state["own"]) * shares + state.get("crumbs", 0)
-        ore, crumbs = divmod(dug, 6 * WHOLE)
-        state.update(paid=end, earned=state["earned"] + ore, crumbs=crumbs)
+        ore = max(dug // (6 * WHOLE), 0)  # robbers may have carried off more
+        state.update(paid=end, earned=state["earned"] + ore, crumbs=dug - ore * 6 * WHOLE)
         game.give(Kind.Mineral, 0, ore)
 
 
 def settle(state, mine, helps=False):
     """The player works there from now on."""
     leave(state)
-    state.update({"helps" if helps else "own": mine, "since": now(), "paid": now(), "earned": 0, "crumbs": 0})
+    state.update({"helps" if helps else "own": mine, "since": now(), "paid": now(), "earned": 0, "crumbs": 0, "robbers": 0})
 
 
 def holder(game, state, mine):
     if mine == state["own"]:
         own = role(game)["roleKey"]
-        return rivals.shown(game, own, "MineralMaster", receieveGold=state["earned"])
+        return rivals.shown(game, own, "MineralMaster", team=own_defenders(game, state, now()), receieveGold=state["earned"])
     key = state["holders"].get(str(mine))
     return rivals.shown(game, key, "MineralMaster", team=defenders(game, state, mine)) if key else {}
 
 
-def defenders(game, state, mine):
+def tired(team, stayed):
     """Whoever stays long grows weaker, hour by hour."""
     buff = table("MineralBuffTemplateVO")[WEAK]
-    hours = max(now() - began(state, mine) - buff.buffDelayTime, 0) // HOUR
-    return rivals.weakened(rivals.line_up(game, state["holders"][str(mine)]), -int(buff.buffValueEffect) * hours)
+    return rivals.weakened(team, -int(buff.buffValueEffect) * (max(stayed - buff.buffDelayTime, 0) // HOUR))
+
+
+def defenders(game, state, mine):
+    return tired(rivals.line_up(game, state["holders"][str(mine)]), now() - began(state, mine))
+
+
+def own_defenders(game, state, moment):
+    team = formation.team(game, DEFENCE) or rivals.line_up(game, role(game)["roleKey"])
+    return tired(team, moment - state["since"])
 
 
 def began(state, mine):
@@ -154,10 +165,10 @@ def began(state, mine):
     return state["since"] if mine == state["own"] else state["event"] * EVENT_EVERY - mine % 4 * HOUR
 
 
-def loot(state, mine):
+def loot(state, mine, moment=None):
     """What can be robbed grows by the hour."""
     since = max(began(state, mine), state["robbed"].get(str(mine), 0))
-    return output(mine) * ((now() - since) // HOUR) // 2
+    return output(mine) * (((moment or now()) - since) // HOUR) // 2
 
 
 def bean(game, state, mine):
@@ -252,14 +263,23 @@ def seize(game, state, request):
     return report, []
 
 
+def be_robbed(game, state, until):
+    """Every few hours of a shift somebody tries his luck. What he carries off is missing from the next loads."""
+    while state["own"] and state["holders"]:
+        moment = state["since"] + FIRST_ROBBER + state.setdefault("robbers", 0) * ROBBERS_EVERY
+        if moment > until:
+            break
+        state["robbers"] += 1
+        key = list(state["holders"].values())[moment // HOUR % len(state["holders"])]
+        report = replays.challenge(game, role(game)["roleKey"], WON, others=own_defenders(game, state, moment), by=key)
+        ore = loot(state, state["own"], moment) if report["won"] else 0
+        report.update(attacker=key, ore=ore, time=moment)
+        if ore:
+            state["robbed"][str(state["own"])] = moment
+            state["crumbs"] = state.get("crumbs", 0) - ore * 6 * WHOLE
+
+
 def attacks(game):
-    """Somebody tries his luck now and then, where the player has worked for a while."""
-    state, moment = game.state("mines"), now() - 40 * MINUTE
-    if state["own"] and state["since"] <= moment and state.get("attacked") != state["event"]:
-        state["attacked"] = state["event"]
-        key = next(iter(state["holders"].values()))
-        report = replays.challenge(game, role(game)["roleKey"], WON, others=formation.team(game, DEFENCE), by=key)
-        report.update(attacker=key, ore=120 if report["won"] else 0, time=moment)
     for report in replays.reports(game, WON):
         if "attacker" in report:
             yield rivals.shown(game, report["attacker"], "RoleFightBean", status=ROBBED if report["won"] else ROBBED_NOTHING,
