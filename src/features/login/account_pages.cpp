@@ -1,5 +1,6 @@
 #include "features/login/account_pages.h"
 
+#include "core/text_checks.h"
 #include "engine/scene/world.h"
 #include "engine/text.h"
 #include "engine/ui/input_field.h"
@@ -40,6 +41,12 @@ using enum LoginCenterOpType;
 
 constexpr size_t kShownNameLength = 12;
 constexpr double kResendSeconds = 60;
+
+// Without the blank that keyboards and copies add to an e-mail address. Names may have blanks.
+std::string AddressIn(const UIInput& input) {
+  const std::string_view trimmed = TrimBlanks(input.Value());
+  return MUtils::IsEmailAddress(trimmed) ? std::string(trimmed) : input.Value();
+}
 
 // A page that the login reaches as `Form` while it is shown.
 template <class Form>
@@ -131,7 +138,8 @@ class UINormalLoginpanel : public FormPage<SignInForm> {
   }
 
   void OnLoginClicked() {
-    const std::string &account = popupListAccount->inputAccount->Value(), &password = inputPassword->Value();
+    const std::string account = AddressIn(*popupListAccount->inputAccount),
+                      &password = inputPassword->Value();
     Submit(SignInFault(account, password), LoginState::LS_NEW_LOGIN_REGIST,
            {LOGIN_OP_NORMALOGIN, account, password});
   }
@@ -147,7 +155,7 @@ class UINormalRegistpanel : public FormPage<RegistrationForm> {
  public:
   void OnRegistClicked() {
     const std::string &account = inputAccount->Value(), &password = inputPassword->Value();
-    const std::string& email = inputPhoneNumber->Value();
+    const std::string email = AddressIn(*inputPhoneNumber);
     Submit(RegistrationFault(account, password, email, toggleAgreenment->Value()),
            LoginState::LS_NEW_LOGIN_REGIST, {LOGIN_OP_USERREGISTER, account, password, email});
   }
@@ -175,12 +183,12 @@ class UIPhoneRegistpanel : public FormPage<CodeRegistrationForm> {
   }
 
   void OnSendVarifyCodeClicked() {
-    const std::string& email = inputPhoneNumber->Value();
+    const std::string email = AddressIn(*inputPhoneNumber);
     Submit(CodeRequestFault(email), LoginState::LS_NEW_REGIST, {LOING_OP_GETPHONECODE, email});
   }
   void OnRegistClicked() {
-    const std::string &email = inputPhoneNumber->Value(), &code = inputVarifyCode->Value();
-    const std::string& password = inputPassword->Value();
+    const std::string email = AddressIn(*inputPhoneNumber), &password = inputPassword->Value();
+    const std::string code(TrimBlanks(inputVarifyCode->Value()));
     Submit(CodeRegistrationFault(email, code, password, toggleAgreenment->Value()),
            LoginState::LS_NEW_LOGIN_REGIST, {LOGIN_OP_PHONEREGISTER, email, password, code});
   }
@@ -204,7 +212,7 @@ class RecoveryPage : public FormPage<RecoveryForm> {
     if (!Login().isGuest) inputAccount->SetValue(Login().loginAccount);
   }
   void OnFindPasswordClicked() {
-    const std::string &account = inputAccount->Value(), &email = inputPhoneNumber->Value();
+    const std::string account = AddressIn(*inputAccount), email = AddressIn(*inputPhoneNumber);
     Submit(RecoveryFault(account, email), LoginState::LS_FIND_PASSWORD,
            {LOGIN_OP_FINDPWD, account, email, ""});
   }

@@ -44,7 +44,7 @@ class LoginTest : public GameTest {
   void Register(std::string_view account, std::string_view password) {
     Type("inputAccount", account);
     Type("inputPassword", password);
-    Type("inputPhoneNumber", "wick@example.org");
+    Type("inputPhoneNumber", "wick@example.org ");
     Tap("toggleAgreenment");
     Tap("normalRegistPanel/register");
   }
