@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "data/heroes/hero_queries.h"
 #include "data/plane_war/plane_war_data_center.h"
 #include "engine/scene/field.h"
@@ -7,6 +9,7 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/AirshipHeroChoosePanel.h"
+#include "shell/ask.h"
 #include "shell/texts.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/choose_hero_item.h"
@@ -28,11 +31,25 @@ class UIPlaneWarHeroChoosePanel : public PanelOf<panels::AirshipHeroChoosePanel>
     constexpr int32_t kGuidePoint[] = {214503};
     guide::BindUIObject(*heroes_, kGuidePoint);
   }
+  void CloseClick() override {
+    if (!IsChanged() || !Airships::IsSeasonOn()) return ClosePanel();
+    AskAndClose();
+  }
   void OnSave() {
     if (Airships::CheckActivityOpen()) Airships::SaveFormationToServer();
   }
 
  private:
+  static bool IsChanged() {
+    return !std::ranges::equal(Airships::State().fightFormationData, Airships::SavedCrew(), {},
+                               &ItemInfo::heroKey, &ItemInfo::heroKey);
+  }
+  KXTask<> AskAndClose() {
+    const auto asking = Ask(TextOf("Arena_SaveOrNot"));
+    const bool saves = co_await asking;
+    saves ? OnSave() : ClosePanel();
+  }
+
   // Some of the crew may be gone.
   void FollowHeroes() {
     for (const auto& place : Airships::Items(Airships::State().fightFormationData)) {

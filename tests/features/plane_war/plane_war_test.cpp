@@ -13,6 +13,7 @@
 #include "panels/AirshipAttributePanel.h"
 #include "panels/AirshipBattleJiesuanPanel.h"
 #include "panels/AirshipEquipmentPanel.h"
+#include "panels/AirshipHeroChoosePanel.h"
 #include "panels/AirshipMainPanel.h"
 #include "panels/AirshipShopPanel.h"
 #include "panels/AirshipStarUpResultPanel.h"
@@ -215,7 +216,9 @@ TEST_F(PlaneWarScreenTest, TheCrewIsChosenAndKept) {
   Tap("crew/0/portrait");                          // goes home
   CrossplaneCGMessage::CG_CrossPlane_Host(false);  // as the hangar below does now and then
   Settle();
-  Tap("save");
+  Tap("AirshipHeroChoosePanel/closeButton");
+  Tap("OKBtn");  // to the question whether to save that
+  EXPECT_FALSE(IsOpen(panels::AirshipHeroChoosePanel));
   EXPECT_THAT(crew(), ElementsAre(0, before[1], before[2], 0));
   SignInToHangar();
   EXPECT_THAT(crew(), ElementsAre(0, before[1], before[2], 0));
