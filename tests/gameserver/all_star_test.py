@@ -43,12 +43,11 @@ class AllStarTest(ShippedPlayer):
         self.assertTrue(own and all(hero["hp"] for hero in own))
 
     def test_whoever_comes_late_has_not_fought(self):
-        for opened, fights in (0, 5), (clock.now() - kit.MINUTE, 0):
+        for opened in 0, clock.now() - kit.MINUTE:
             self.start("star4")
             self.player.state["levels"] = {"40": opened}
             self.player.state["all_star"]["place"] = all_star.FIELD
-            self.ask("CG_AllStar_War_Info")
-            self.assertEqual(fights, len(dict(self.ask("CG_AllStar_SelfWar"))["GC_AllStar_SelfWar"]["warLogList"]))
+            self.ask("CG_AllStar_GetStep")
             self.player.state["arena"]["points"] = 9999  # the best
             self.assertEqual(not opened, own_key(self.turn()) in all_star.field(self.turn(), all_star.season.now(self.turn())))
 
@@ -64,14 +63,15 @@ class AllStarTest(ShippedPlayer):
                     self.assertTrue(self.granted("CG_Challenge_AllStar", rank=shown["rank"] - 1))
                 ladder = [key for key in self.player.state["all_star_ladder"]["order"] if fights or key != own_key(self.turn())][:10]
                 clock.ahead += 8 / 60  # the league has been fought
-                league = looks and dict(self.ask("CG_AllStar_War_Info"))["GC_AllStar_War_Info"]["allStarWarInfoList"][:10]
+                league = looks and dict(self.ask("CG_AllStar_War_Info"))["GC_AllStar_War_Info"]["allStarWarInfoList"]
+                self.assertEqual(looks and bool(fights), own_key(self.turn()) in [player["roleKey"] for player in league or []])
                 clock.ahead += 30 / 60
                 self.ask("CG_Sys_GetTime")
                 self.assertEqual(2 * fights, self.letters("AllStar_Mail_Prize") - before)
                 edition = dict(self.ask("CG_AllStar_Rank_List"))["GC_AllStar_Rank_List"]["allStarList"][-1]["allStarLevelList"]
                 ended = [[player["roleKey"] for player in level["rankList"]] for level in edition]
                 self.assertEqual(ladder, ended[0])
-                self.assertEqual([player["roleKey"] for player in league or []], ended[1] if looks else [])
+                self.assertEqual([player["roleKey"] for player in league or []][:10], ended[1] if looks else [])
 
     def test_a_team_stays_as_it_is_while_its_round_is_fought(self):
         self.start("star4")

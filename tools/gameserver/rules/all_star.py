@@ -338,8 +338,8 @@ def CG_AllStar_BetLog(game, request):
 
 
 def others_in(game, edition):
-    """Who was among the best of the server in an edition without the player."""
-    return [*people.order(game, f"championship {edition}", people.at_home(game))][:FIELD]
+    """Who was among the best of the arena in an edition without the player."""
+    return list(people.order(game, f"championship {edition}", rivals.near(game, arena.RIVALS, at_home=True)))[:FIELD]
 
 
 def last_edition(game):
@@ -360,8 +360,11 @@ def last_edition(game):
 
 
 def places(game, edition):
-    """Of an edition that nobody has seen they are made up."""
-    return game.state("all_star").get("editions", {}).get(str(edition)) or others_in(game, edition)
+    """Of an edition that nobody has seen they are made up, once."""
+    editions = game.state("all_star").setdefault("editions", {})
+    if str(edition) not in editions:
+        editions[str(edition)] = others_in(game, edition)
+    return editions[str(edition)]
 
 
 @rule

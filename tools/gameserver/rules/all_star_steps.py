@@ -4,7 +4,6 @@ import random
 
 from kit import *
 from rules import all_star, formation
-from rules.functions import was_open
 from rules.role import role
 from rules.shared import matches, people, replays, rivals
 
@@ -36,8 +35,8 @@ def entrants(game, cycle):
 
 
 def has_fought(state):
-    """On the ladder, without which no place is paid."""
-    return state["left"] < all_star.SETTINGS.arenaFightingTimes + state["bought"]
+    """On the ladder, without which no place is paid and nobody comes into the league."""
+    return state.get("foughtIn") == state["cycle"] or state["left"] < all_star.SETTINGS.arenaFightingTimes + state["bought"]
 
 
 def opponents(game, state):
@@ -99,9 +98,9 @@ def CG_AllStar_BuyBattle(game, request):
 
 
 def league(game):
-    """The player's fights in it, which are over once they are asked for or paid. Who comes later has none."""
-    state, own, (_, step, stage) = ladder(game), role(game)["roleKey"], all_star.championship(game)
-    if not was_open(game, all_star.FUNCTION, stage.start - all_star.begins[step - 1] + all_star.begins[LEAGUE_STEP - 1]):
+    """The player's fights in it, which are over once they are asked for or paid. Who hasn't fought on the ladder has none."""
+    state, own, step = ladder(game), role(game)["roleKey"], all_star.championship(game)[1]
+    if step < LEAGUE_STEP or not has_fought(state):
         return state
     for round in range(len(state["league"]) + 1, LEAGUE_ROUNDS + 1):
         other = state["order"][round * 5]
@@ -125,7 +124,7 @@ def score(state, key, own, round=LEAGUE_ROUNDS):
 
 def standing(state, own):
     """The players of the league, the best score first. Of equal ones, whoever stood higher on the ladder."""
-    players = [key for place, key in enumerate(state["order"]) if place < LEAGUE or key == own]
+    players = [key for place, key in enumerate(state["order"]) if (has_fought(state) if key == own else place < LEAGUE)]
     return sorted(players, key=lambda key: -score(state, key, own))[:LEAGUE]
 
 
@@ -140,9 +139,9 @@ def end_ladder(game, stage):
 def end_league(game, stage):
     state, own = game.state("all_star_ladder"), role(game)["roleKey"]
     if state.get("cycle") == stage.cycle:
-        places = standing(league(game) if has_fought(state) else state, own)
-        note_end(game, LEAGUE_PRIZES, stage.cycle, [key for key in places if key != own or state["league"]])
-        if has_fought(state) and state["league"] and own in places:
+        places = standing(league(game), own)
+        note_end(game, LEAGUE_PRIZES, stage.cycle, places)
+        if own in places:
             all_star.post_prize(game, stage, LEAGUE_PRIZES, places.index(own) + 1)
 
 
