@@ -32,12 +32,18 @@ def changes(before, now):
 
 
 class ShippedPlayer(unittest.TestCase):
+    signed_in = None
+
     def start(self, sample, folder=None):
         self.game = Game(CODEC, Accounts(Samples(CODEC), sample, folder), None)
         self.player = self.game.accounts.player(1001)
 
     def ask(self, name, /, **fields):
-        return self.game.decide(Login(self.game.centre, self.player.uid, self.player), CODEC.lists.requests[name], Record(fields), "usual")
+        """On a new login, which takes over what the last one knows of the heroes: weighing all of them takes longer than most requests."""
+        before, self.signed_in = self.signed_in, Login(self.game.centre, self.player.uid, self.player)
+        if before and before.player is self.player:
+            self.signed_in.company = before.company
+        return self.game.decide(self.signed_in, CODEC.lists.requests[name], Record(fields), "usual")
 
     def granted(self, name, **fields):
         return all(values.get("feedback", 1000) == 1000 for _, values in self.ask(name, **fields) if values)

@@ -1,5 +1,6 @@
 """All lists tell of one world, and a player who looks at them gets no more than one who doesn't."""
 import itertools
+import os
 import unittest
 
 from fixtures import CODEC, Days, Login
@@ -32,6 +33,7 @@ OTHERS = {"Show_CrossMine": ("serverId", "serverName"), "Show_CrossPlane": ("fig
 TOTALS = "num", "globalTreviNum", "serverChristmaNum"  # of what all have together, of whom some are listed beside it
 HEADERS = "myRank", "rank", "myArenaRank", "myRankInfo", "limitRecruitMyRankInfoBean"  # where the player's own place stands
 OTHER_SERVER = 2
+LOOKS_EVERY = 1 if "TEST_LONG" in os.environ else 3  # days
 
 
 def looks():
@@ -74,10 +76,12 @@ class OneWorldTest(Days):
         self.ask("CG_Loading_Role")
         self.turn = kit.Turn(self.player, Login(self.game.centre, 1001, self.player))
 
-    def look(self):
-        """All lists of players that there are, by their requests."""
+    def look(self, wanted=""):
+        """All lists of players that there are, or those of one request, by their requests."""
         lists = {}
         for name, fields in looks():
+            if wanted not in name:
+                continue
             for answer, values in self.ask(name, transactionId=1, **fields):
                 for field in CODEC.lists.layout(CODEC.lists.answers[answer]):
                     if field.is_list and field.is_record and values and values.get(field.name):
@@ -125,9 +129,9 @@ class OneWorldTest(Days):
 
     def test_the_others_get_further(self):
         self.sign_in("veteran")
-        before = self.look()
+        before = self.look("CG_Show_Rank")
         self.pass_time(14 * kit.DAY)
-        after = self.look()
+        after = self.look("CG_Show_Rank")
         for type in 11, 17, 26, 29, 33, 38, 43, 102:
             lists = [next(found for (request, _), found in each.items() if request == f"Show_Rank {type}") for each in (before, after)]
             self.assertLess(*(sum(found.points.values()) for found in lists), type)
@@ -159,9 +163,9 @@ class OneWorldTest(Days):
             clock.ahead = 0
             self.sign_in("reveller")
             self.ask("CG_Get_MainContestInfo")  # his tournament begins now
-            for _ in range(9):
+            for day in range(9):
                 self.play()
-                if looks:
+                if looks and day % LOOKS_EVERY == 0:
                     self.look()
                 self.pass_time(kit.DAY)
                 self.ask("CG_Loading_Role")
