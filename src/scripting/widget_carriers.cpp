@@ -104,6 +104,13 @@ const BoundClass kBoundGrid(
      {"GetCurrentOffset", [](UISuperGrid& grid) { return grid.GetCurrentOffset(); }},
      {"SetGridOffset",
       [](UISuperGrid& grid, Vec3 way, float time) { grid.scrollview()->MoveRelative(way, time); }},
+     {"resetScrollBar",
+      [](UISuperGrid& grid, float value) {
+        const UIScrollView& view = *grid.scrollview();
+        for (const Ref<UIProgressBar>& bar : {Ref(view.horizontalScrollBar), Ref(view.verticalScrollBar)}) {
+          if (bar) bar->SetValue(value);
+        }
+      }},
      {"GetItemObjectByDataIndex",
       [](UISuperGrid& grid, int index) { return grid.GetItemObjectByDataIndex(index); }},
      {"SetMoveingCallback", [](UISuperGrid& grid, UISuperGrid::MoveingCallbackType moved,

@@ -38,7 +38,7 @@ constexpr struct {
     {"City/GrabMineDetailPanel", "bonusText", "Helpers: +20%"},
     {"City/GrowthTaskPanel", "giftCondition", "2 left to buy"},
     {"City/HeroPanel", "HeroBagNumLab", "12/110"},
-    {"City/HitDesignerPanel", "fights", "Fights left: 3"},
+    {"City/HitDesignerPanel", "fights", "Fights left: 3/3"},
     {"City/LostBattleHymnAdventureEntranceUIpanel", "freeRooms", "Teams you can send: 2 of 2"},
     {"City/MineralClearCDPanel", "left", "Possible today: 5"},
     {"City/MysteryLandMainPanel", "strengthLabel", "9/9"},

@@ -144,9 +144,9 @@ TEST_F(ScriptBindingsTest, ComponentsUpdatePauseAndCloseAsATree) {
 
 constexpr char kListLayout[] = R"({"children": [
   {"name": "view", "components": [{"type": "UIWidget", "width": 200, "height": 600}, {"type": "UIPanel", "clipSize": [200, 600]},
-                                  {"type": "UIScrollView"}], "children": [
+                                  {"type": "UIScrollView", "verticalScrollBar": "/bar"}], "children": [
     {"name": "grid", "components": [{"type": "UICustomGrid", "cellWidth": 200, "cellHeight": 200}]}]},
-  {"name": "a"}, {"name": "b"}]})";
+  {"name": "bar", "components": [{"type": "UIScrollBar"}]}, {"name": "a"}, {"name": "b"}]})";
 
 TEST_F(ScriptBindingsTest, EachCellClassRunsItsOwnMethods) {
   source.layouts["ListPanel"] = kListLayout;
@@ -179,6 +179,8 @@ TEST_F(ScriptBindingsTest, TheCustomGridKeepsAPoolAndNamesWhatItsCellsShow) {
   EXPECT_EQ(Heard(), "0 1 2 3 4");
   RunScript("grid.customGrid:SelectItem(9, false, true, true, 0)");
   EXPECT_EQ(Heard(), "5 6 7 8 9");
+  RunScript("grid.customGrid:resetScrollBar(0)");
+  EXPECT_EQ(Heard(), "4 3 2 1 0");
   RunScript("grid:CreateItem(Row, 3, row, false, false)");
   EXPECT_EQ(Heard(), "0 1 2 closed closed");
 }

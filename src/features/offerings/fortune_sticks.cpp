@@ -72,6 +72,7 @@ const ComponentClass<ImpressBallotPanel, &ImpressBallotPanel::OnBallotClicked,
 
 void ImpressBallotRecordItem::SetInfo() {
   const auto stick = Data<BallotBean>();
+  turn->SetText(Join(info->mDataIndex + 1));
   number->SetText(TextOf("Impress_Number", stick->BallotCode));
   prize->SetText(PrizeText(stick->rank));
 }

@@ -19,7 +19,7 @@ class ImpressBallotRecordItem : public UISuperGridItemCtrl {
   void SetInfo() override;
 
  private:
-  Field<UILabel> number{"number"}, prize{"prize"};
+  Field<UILabel> turn{"turn"}, number{"number"}, prize{"prize"};
 };
 
 // The page on which fortune sticks are drawn from their cup.

@@ -41,7 +41,7 @@ class TreasureRewardPanel : public PanelOf<panels::TreasureRewardPanel> {
   // The next finds come into this window.
   KXTask<> OnBtnTreasureAgainClick() {
     const auto place = place_;
-    const auto asking = MaySearch(place, Times::Ten);
+    const auto asking = MaySearch(place, Times::Ten, /*goes_on=*/true);
     const bool may = co_await asking;
     if (may) SendSearch(*place, Times::Ten);
   }

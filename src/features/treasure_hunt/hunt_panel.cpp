@@ -198,9 +198,12 @@ class TreasureUIpanel : public PanelOf<panels::TreasureUIPanel>, public Treasure
     }
     ClosePanel();
   }
-  static int32_t FreeExchanges() {
+  static int32_t FreeExchangesOfDay() {
     const auto vip = StaticDataCenter::GetVipPrivilegeTemplateVOByVipLv(RoleDataCenter::Info().vipLv);
-    return (vip ? vip->treasureTimes : 0) - Treasure::GetTreasureServerData()->luckypropcount;
+    return vip ? vip->treasureTimes : 0;
+  }
+  static int32_t FreeExchanges() {
+    return FreeExchangesOfDay() - Treasure::GetTreasureServerData()->luckypropcount;
   }
   // Where the table ends the last price stays.
   static Cost ExchangeCost() {
@@ -238,7 +241,7 @@ class TreasureUIpanel : public PanelOf<panels::TreasureUIPanel>, public Treasure
       if (i < kinds.size()) places[i]->Show(*kinds[i]);
     }
     const int32_t free = FreeExchanges();
-    freeExchanges->SetText(free > 0 ? TextOf("Treasure_ExchangeFree", free) : "");
+    freeExchanges->SetText(free > 0 ? TextOf("Treasure_ExchangeFree", free, FreeExchangesOfDay()) : "");
     exchangeCost->node().SetActive(free < 1);
     exchangeCost->Show(ExchangeCost());
     const auto end = Treasure::LuckEnd();

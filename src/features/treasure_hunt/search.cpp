@@ -49,7 +49,7 @@ int64_t CostOfTenSingle(const LotteryTemplateVO& place) {
   return int64_t{10} * (takes_gems ? place.oneNum : place.itemNum);
 }
 
-KXTask<bool> MaySearch(Ptr<const LotteryTemplateVO> place, Times times) {
+KXTask<bool> MaySearch(Ptr<const LotteryTemplateVO> place, Times times, bool goes_on) {
   const auto state = TreasureDataCenter::GetLotteryInfo(place->ID);
   if (times == Times::Once && state && IsFreeNow(*place, *state)) {
     RemindOfGems(*place, times, 0);
@@ -58,7 +58,7 @@ KXTask<bool> MaySearch(Ptr<const LotteryTemplateVO> place, Times times) {
   const Cost cost = CostOf(*place, times);
   const bool takes_gems = cost.kind == EItemType::Diamond;
   const bool reminds = takes_gems && TreasureDataCenter::RemindsOfGems(ReminderOf(*place, times));
-  if (reminds || times == Times::Ten) {
+  if (reminds || (times == Times::Ten && !goes_on)) {
     const auto asking = Ask(TextOf(reminds ? "TreasureUseDiamondTip" : "TreasureTenTimeTip"), cost);
     const bool agreed = co_await asking;
     if (!agreed) co_return false;

@@ -20,8 +20,9 @@ bool IsFreeNow(const LotteryTemplateVO& place, const LotteryInfo& state);
 Cost CostOf(const LotteryTemplateVO& place, Times times);
 int64_t CostOfTenSingle(const LotteryTemplateVO& place);  // in what ten at once cost
 
-// Asks whatever has to be asked and paid for; then the search can be sent.
-KXTask<bool> MaySearch(Ptr<const LotteryTemplateVO> place, Times times);
+// Asks whatever has to be asked and paid for; then the search can be sent. Who goes on from the last finds
+// has agreed to ten searches before.
+KXTask<bool> MaySearch(Ptr<const LotteryTemplateVO> place, Times times, bool goes_on = false);
 void SendSearch(const LotteryTemplateVO& place, Times times);
 
 }  // namespace game::treasure_hunt

@@ -16,6 +16,8 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/anniversary.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/items/price.h"
 
@@ -66,17 +68,17 @@ class NextFight : public ScreenPart {
     const auto row = Prices::GetTemplateVO(info->buNum + 1, true);
     return row ? std::optional(Cost(EItemType::Diamond, 0, row->price)) : std::nullopt;
   }
-  static int32_t ForSale() {
-    return Prices::All().empty()
-               ? 0
-               : std::max(0, Prices::All().back().buyNum - YearBoss::GetPlannnerInfo()->buNum);
+  static std::string ForSale() {
+    const int32_t most = Prices::All().empty() ? 0 : Prices::All().back().buyNum;
+    return TextOf("YearBoss_Sold", std::max(0, most - YearBoss::GetPlannnerInfo()->buNum), most);
   }
 
   void Redraw() {
     if (!YearBoss::GetPlannnerInfo()) return;
     const int32_t left = YearBoss::GetCanFightCount();
     const auto price = left > 0 ? std::nullopt : Price();
-    fights->SetText(left > 0 ? TextOf("YearBoss_Fights", left) : TextOf("YearBoss_Sold", ForSale()));
+    const int32_t free = StaticDataCenter::GetConstVO()->anniversaryBossBattleCount;
+    fights->SetText(left > 0 ? TextOf("YearBoss_Fights", left, free) : ForSale());
     fightLabel->SetText(TextOf(left > 0 ? "YearBoss_Fight" : "YearBoss_BuyFight"));
     fightBtn->SetIsEnabled(IsAwake() && (left > 0 || price));
     cost->node().SetActive(price.has_value());

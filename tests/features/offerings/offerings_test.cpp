@@ -11,6 +11,7 @@ namespace {
 
 using testing::Contains;
 using testing::ElementsAre;
+using testing::IsSupersetOf;
 using testing::Not;
 
 class OfferingsTest : public GameTest {
@@ -41,6 +42,15 @@ TEST_F(OfferingsTest, TheLastOfferingOfTheDayLeavesNone) {
   Answer("GC_Worship", R"({"useWorship": 21, "canBallot": 21})");
   EXPECT_FALSE(IsShown("offer"));
   EXPECT_TRUE(IsShown("recharge"));
+}
+
+TEST_F(OfferingsTest, SeveralSticksAreNumberedAsTheyWereDrawn) {
+  Tap("sticksTab");
+  Answer("GC_Ballot", R"({"canBallot": 1, "curTimes": 2, "BallotsList": [
+      {"BallotCode": 1111, "time": 1}, {"BallotCode": 3333, "time": 3}, {"BallotCode": 2222, "time": 2}]})");
+  Pass(2);
+  EXPECT_THAT(Texts("results/0"), IsSupersetOf({"1", "No. 2222"}));
+  EXPECT_THAT(Texts("results/1"), IsSupersetOf({"2", "No. 3333"}));
 }
 
 TEST_F(OfferingsTest, ARefusedDrawCanBeTriedAgain) {

@@ -96,6 +96,15 @@ TEST_F(TreasureHuntTest, GemsPayWhereKeysAreMissingButNotForMaps) {
   EXPECT_THAT(Sent(), Not(Contains("CG_Lottery id=3 times=1")));
 }
 
+TEST_F(TreasureHuntTest, WhoeverGoesOnFromTheFindsIsNotAskedAgain) {
+  Tap("place 1/ten");
+  Tap("OKBtn");
+  Pass(2);
+  Sent();
+  Tap("again");
+  EXPECT_THAT(Sent(), Contains("CG_Lottery id=1 times=10"));
+}
+
 TEST_F(TreasureHuntTest, WhoeverRefusesToPayInGemsIsAskedAgain) {
   TreasureDataCenter::GetLotteryInfo(1)->leftTimes = 1;
   Tap("place 1/once");  // for free, and there are no keys

@@ -24,7 +24,7 @@ class YearBossTest : public SceneTest {
 };
 
 TEST_F(YearBossTest, AFightIsPaidAndCanBeWatchedAgain) {
-  EXPECT_THAT(Texts("fights"), ElementsAre("Fights left: 3"));
+  EXPECT_THAT(Texts("fights"), ElementsAre("Fights left: 3/3"));
   Tap("fightBtn");
   WatchToTheEnd();
   const auto damage = Texts("damage");
@@ -38,14 +38,14 @@ TEST_F(YearBossTest, AFightIsPaidAndCanBeWatchedAgain) {
 
   SignInAgain();
   Open(panels::OperationHitPlannnerPanel);
-  EXPECT_THAT(Texts("fights"), ElementsAre("Fights left: 2"));
+  EXPECT_THAT(Texts("fights"), ElementsAre("Fights left: 2/3"));
   EXPECT_GT(HitPlannnerDataCenter::GetPlannnerInfo()->myHurt, 0);
 }
 
 TEST_F(YearBossTest, ABoughtFightBeginsAtOnce) {
   Answer("GC_Show_Year_World_Boss_Data",
          R"({"bossId": 1, "fightNum": 3, "buNum": 0, "endHour": 24, "nowTime": "now"})");
-  EXPECT_THAT(Texts("fights"), ElementsAre("For sale today: 5"));
+  EXPECT_THAT(Texts("fights"), ElementsAre("For sale today: 5/5"));
   Tap("fightBtn");
   Tap("sureBtn");
   WatchToTheEnd();
