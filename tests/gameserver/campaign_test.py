@@ -1,5 +1,7 @@
 """The campaign, and how far a newcomer comes with it."""
 import collections
+import pathlib
+import re
 import time
 import unittest
 from unittest import mock
@@ -7,8 +9,12 @@ from unittest import mock
 from fixtures import Days, ShippedPlayer
 import clock
 import kit
+from game import Login
 from game_tables import table
-from rules import activities, campaign
+from rules import activities, campaign, campaign_guards
+from rules.shared import rivals
+
+TEXTS = pathlib.Path(__file__).parents[2] / "content/texts"
 
 
 class CampaignTest(Days):
@@ -56,6 +62,14 @@ class CampaignTest(Days):
             self.assertTrue(is_lit(), kind)
             self.assertGreater(open_all(*kind), 0)
         self.assertFalse(is_lit())
+
+    def test_the_texts_tell_the_power_of_those_who_bar_a_stage(self):
+        turn = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player))
+        for row in table("BattlePvPCheckTemplateVO").rows:
+            power = f"{round(rivals.power(campaign_guards.guards(turn, row.ID)[1]), -2):,}"
+            for texts in TEXTS.glob("*/campaign.txt"):
+                text, = re.findall(rf"^{row.descPvPCheck} = (.*)", texts.read_text(encoding="utf-8"), re.MULTILINE)
+                self.assertIn(power, text, texts)
 
     def test_a_stage_that_is_named_as_a_things_source_brings_it(self):
         named = 0

@@ -4,7 +4,9 @@ import unittest
 from fixtures import Days
 import clock
 import kit
-from rules.cross_arena import ATTACK, DEFENCE, DOT, LOSS, OF_DANS, PREPARATION, READY, move, setting
+from game import Login
+from rules import cross_arena, heroes
+from rules.cross_arena import ATTACK, BEST, DEFENCE, DOT, FIRST_POINTS, LEAST, LOSS, OF_DANS, PREPARATION, READY, WIN, move, setting
 
 
 class CrossArenaTest(Days):
@@ -24,6 +26,22 @@ class CrossArenaTest(Days):
         news = dict(self.ask("CG_Show_CrossArena", rankType=0, type=0))
         self.assertEqual(news["GC_New_Season_Info"], {"beforePoint": points, "afterPoing": news["GC_Show_CrossArena"]["point"]})
         self.assertNotIn("GC_New_Season_Info", dict(self.ask("CG_Show_CrossArena", rankType=0, type=0)))
+
+    def test_nobody_gets_far_above_the_best_by_patience_alone(self):
+        MATCHES, FAR_ABOVE = 24, (LEAST + BEST) * 3 // 2
+        for sample in "leader", "reveller", "veteran":
+            self.start(sample)
+            self.ask("CG_Loading_Role")
+            turn = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player))
+            own = sorted(heroes.owned(turn), key=lambda hero: -hero["fightPower"])[:24]
+            teams, keys = [own[ground::3] for ground in range(3)], cross_arena.opponents(turn)[:MATCHES]
+
+            def won(points):
+                matches = (cross_arena.fight_grounds(turn, "", teams, key, points=points) for key in keys)
+                return sum(sum(ground["won"] for ground in match) >= 2 for match in matches)
+            self.assertGreater(won(FIRST_POINTS), MATCHES * 0.65, sample)
+            wins = won(FAR_ABOVE)
+            self.assertLess(wins * WIN, (MATCHES - wins) * -LOSS, sample)
 
     def test_a_dan_that_was_reached_is_rewarded_after_lost_matches(self):
         self.ask("CG_Show_CrossArena", rankType=0, type=0)

@@ -5,7 +5,7 @@ from fixtures import Days
 import clock
 import kit
 from game_tables import table
-from rules import campaign
+from rules import campaign, daily_trials
 
 
 class DailyTrialsTest(Days):
@@ -37,6 +37,15 @@ class DailyTrialsTest(Days):
             unit = table("RewardTemplateVO")[trial.rewardType].itemNum
             self.assertEqual(f"{int(kit.Kind.Silver)}|0|{LEAST * unit}|{MOST * unit}", trial.bounsShow[0])
             self.assertGreaterEqual(MOST * unit, 2 * best, trial.ID)
+
+    def test_each_difficulty_brings_clearly_more_than_the_one_before(self):
+        def most(trial):
+            """With all the health that is left of the escorted, or nothing of the beast's; and as many points."""
+            return max(count for value in (0, kit.WHOLE) for _, _, count in daily_trials.rewards(trial, value))
+        trials = table("DailyInstanceTemplateVO").rows
+        for easier, harder in zip(trials, trials[1:]):
+            if easier.instanceType == harder.instanceType:
+                self.assertGreaterEqual(most(harder), 1.3 * most(easier), harder.ID)
 
 
 if __name__ == "__main__":

@@ -19,6 +19,18 @@ class LadderTest(Days):
                 beaten.add(offered[0]["roleKey"])
             offered = dict(self.ask("CG_Refresh_Rival"))["GC_Refresh_Rival"]["rivalInfo"]
 
+    def test_a_stronger_rival_brings_more_of_all_that_stands_beside_him(self):
+        brought = []
+        with mock.patch.object(ladder.replays, "challenge", return_value={"won": True}), mock.patch.object(ladder.replays, "outcome", return_value=()):
+            for rival in dict(self.ask("CG_Show_Ladder_Match_Info"))["GC_Show_Ladder_Match_Info"]["rivalInfo"]:
+                before, points = self.belongings(), self.player.state["ladder"]["points"]
+                self.ask("CG_Ladder_Challenge", uid=rival["roleKey"], serverID=1)
+                brought.append([self.belongings()[name] - before[name] for name in ("ladderscore", "medalTotal", "gold")])
+                self.assertEqual([each["rewardCount"] for each in rival["rewardList"]], brought[-1])
+                self.assertEqual(brought[-1][0], self.player.state["ladder"]["points"] - points)
+        for weaker, stronger in zip(brought, brought[1:]):
+            self.assertTrue(all(2 * less <= more for less, more in zip(weaker, stronger)), brought)
+
     def test_a_lost_match_leaves_the_player_in_his_dan(self):
         lost = mock.patch.object(ladder.replays, "challenge", return_value={"won": False})
         with lost, mock.patch.object(ladder.replays, "outcome", return_value=()):

@@ -689,9 +689,6 @@ TEST_F(ChampionTest, TheLimitedEventsTellWhenTheNextEditionBegins) {
 }
 
 TEST_F(ChampionTest, TheChampionCollectsHisPrizeOnce) {
-  // Others may have won the last fights.
-  WillHold("world_all_star", Join(R"({"place": 1, "editions": {"7": [)", RoleDataCenter::Info().roleKey,
-                                  ", 30010001, 30020001]}}"));
   Open(panels::CrossServerAllStarHonorPanel);
   EXPECT_THAT(Texts("ownPlace"), ElementsAre("You are the champion!"));
   Tap("collectPrize");

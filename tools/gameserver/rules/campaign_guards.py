@@ -8,15 +8,19 @@ WON, LOST = 23, 24  # the status of the fight
 LEVEL, IMAGE = 60, 1021  # of all these teams, whose power their texts tell
 
 
+def guards(game, id):
+    """Who they are, and their heroes."""
+    who = {"name": table("BattlePvPCheckTemplateVO")[id].bossName, "image": IMAGE, "lv": LEVEL}
+    return who, rivals.helped(who, rivals.team(game, id, rivals.LINE_UP, LEVEL), {})
+
+
 @rule
 def CG_Pvp_CheckInfo(game, request):
     id, own = request.waveId, formation.team(game)
     if not own or not campaign.is_guarded(game, id) or not campaign.is_open(game, campaign.waves()[id]):
         raise Refused()
-    guard = table("BattlePvPCheckTemplateVO")[id]
-    fight_id = now() // 1000
-    who = {"name": guard.bossName, "image": IMAGE, "lv": LEVEL}
-    result = recorded(game, fight_id, own, rivals.helped(who, rivals.team(game, id, rivals.LINE_UP, LEVEL), {}), who)
+    who, team = guards(game, id)
+    result = recorded(game, now() // 1000, own, team, who)
     if result["iswin"]:
         campaign.taken(game, "guards").append(id)
     yield "GC_Grab_Result", {"status": WON if result["iswin"] else LOST, "rewardsList": []}

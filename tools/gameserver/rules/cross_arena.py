@@ -16,6 +16,8 @@ ATTACK, DEFENCE = (114, 115, 116), (111, 112, 113)  # battle types
 GROUNDS, ENOUGH = 3, 2  # fights of a match, and wins that decide it
 RIVALS = 40  # in a ranking
 TOP, LEAST, BEST = 20, 1250, 1200  # players who have so many points at the end of a season, and what the first of them has beside those
+WEAKEST, STRONGEST = 0.6, 1.1  # of a team's own power, what it meets
+HARDER = 0.75  # more of it, for a team of one hero whose player has as many points as the season's first one in the end
 HONOURED, SEASONS = 3, 3  # in the hall of fame: how many of each season, and the last how many
 FIRST_POINTS, WIN, LOSS, DEFENDED = 100, 40, -25, 10  # points
 DAILY, OF_DANS = 0, 1  # kinds of rewards
@@ -113,12 +115,12 @@ def was_fought(stage, ago):
 
 def be_found(game, key):
     """Somebody has met the teams that defend, or else the line-up in three parts."""
-    team = formation.team(game)
+    team, state = formation.team(game), game.state("cross_arena")
     defence = own_teams(game, DEFENCE) if all(own_teams(game, DEFENCE)) else [team[place::GROUNDS] for place in range(GROUNDS)]
     if not all(defence):
         return
-    grounds = fight_grounds(game, REPORT, defence, role(game)["roleKey"], by=key, attacked=True)
-    change, state = DEFENDED if sum(each["won"] for each in grounds) < ENOUGH else -DEFENDED, game.state("cross_arena")
+    grounds = fight_grounds(game, REPORT, defence, role(game)["roleKey"], by=key, attacked=True, points=state["points"])
+    change = DEFENDED if sum(each["won"] for each in grounds) < ENOUGH else -DEFENDED
     move(state, change)
     state["defended"] = 1
     for each in grounds:
@@ -177,20 +179,22 @@ def own_teams(game, types):
     return [[heroes.find(game, key) for _, key in sorted(formation.line_up(game, type).items())] for type in types]
 
 
-def matched_teams(game, teams, seed, key):
-    """Somebody's, each about as strong as the one that it meets, mostly a little weaker."""
+def matched_teams(game, teams, seed, key, points):
+    """Somebody's, each about as strong as the one that it meets, mostly a little weaker, and stronger the more points the
+    player has. Large teams meet less luck, so less of that decides."""
     level = min(sum(hero["lv"] for own in teams for hero in own) // sum(map(len, teams)), 100)
     chance = random.Random(seed)
     for own, team in zip(teams, rivals.teams(game, seed, [len(own) for own in teams], level)):
         team = rivals.helped(rivals.rival(game, key), team, rivals.pet(game, key, team))
-        share = chance.uniform(0.6, 1.1) * rivals.power(own) / rivals.power(team)
+        share = chance.uniform(WEAKEST, STRONGEST) + HARDER * points / (LEAST + BEST) / len(own) ** 0.5
+        share *= rivals.power(own) / rivals.power(team)
         yield [hero | {name: int(hero[name] * share) for name in ("hp", "attack", "armor", "fightPower")} for hero in team]
 
 
-def fight_grounds(game, mark, teams, rival, by=None, attacked=False):
+def fight_grounds(game, mark, teams, rival, by=None, attacked=False, points=0):
     """Up to three fights, until one side has won two. The teams fight the rival, or are his if they are attacked."""
     grounds, group = [], game.new_key()
-    for own, enemies in zip(teams, matched_teams(game, teams, group, by if attacked else rival)):
+    for own, enemies in zip(teams, matched_teams(game, teams, group, by if attacked else rival, points)):
         sides = (enemies, own) if attacked else (own, enemies)
         grounds.append(replays.challenge(game, rival, mark, *sides, by=by, group=group))
         wins = sum(each["won"] for each in grounds)
@@ -206,7 +210,7 @@ def CG_Matching_Fight(game, request):
     scores = others(game)
     near = sorted(opponents(game), key=lambda key: abs(scores.get(key, 0) - state["points"]))[:6]
     rival = random.Random(game.new_key()).choice(near)
-    grounds = fight_grounds(game, REPORT, teams, rival)
+    grounds = fight_grounds(game, REPORT, teams, rival, points=state["points"])
     won = sum(each["won"] for each in grounds) >= ENOUGH
     change = max(WIN if won else LOSS, -state["points"])
     move(state, change)

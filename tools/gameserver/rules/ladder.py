@@ -18,7 +18,8 @@ MEDALS = 3  # for the best of the last week
 OPEN, BEATEN = 1, 0  # the status of a rival
 MEDAL_KIND, DAN_KIND = 1, 2  # rewards that are collected
 RUNG_KIND, PLACE_KIND = 3, 4  # and those that the end of the week brings
-POINTS, LOST = 60, 20  # for a won fight, and by a lost one, which leaves the player in his dan
+PRIZES = (30, 5, 8_000), (60, 10, 16_000), (120, 25, 32_000)  # points, medals and gold for each of the rivals at once, the weakest first
+LOST = 20  # points by a lost fight, which leaves the player in his dan
 FUNCTION, DOT = 131, 24
 
 
@@ -29,10 +30,17 @@ def week(game):
         if "week" in state:
             post(game, "Ladder_MailWeek", [row for row in table("RankRewardTemplateVO").rows if is_due(state, row)], place(state))
         first = first_points(state)
-        state.update(week=this_week(), best=best(game, state), points=first,
-                     is_new=1, fought=0, taken=begun_with(first), liked=[], batch=0, beaten=[], offered=[],
+        state.update(week=this_week(), best=best(game, state), is_new=1, fought=0, taken=begun_with(first),
+                     liked=[], batch=0, beaten=[], offered=[],
                      rivals={str(key): TOP - STEP * place for place, key in enumerate(opponents(game))})
+        move(game, state, first)
     return state
+
+
+def move(game, state, points):
+    """The player's purse counts them, too, for whoever taps their icon."""
+    state["points"] = points
+    game.change(Kind.LadderMatchScore, 0, points - game.fields("GC_Loading_Role", "roleResBean")["ladderscore"])
 
 
 def opponents(game):
@@ -140,11 +148,13 @@ def offered(game, state):
     points = scores(state)
     return [rivals.shown(game, int(key), "LadderMathRivalInfo", integral=points[key],
                          status=BEATEN if key in state["beaten"] else OPEN, rewardList=[reward(*each) for each in prize(at)])
-            for at, key in enumerate(state["offered"], 1)]
+            for at, key in enumerate(state["offered"])]
 
 
 def prize(at):
-    return [(Kind.LadderMatchMedal, 0, 5 * at), (Kind.Silver, 0, 8000 * at)]
+    """For beating this one of those who are offered."""
+    points, medals, gold = PRIZES[at]
+    return [(Kind.LadderMatchScore, 0, points), (Kind.LadderMatchMedal, 0, medals), (Kind.Silver, 0, gold)]
 
 
 @rule
@@ -193,14 +203,14 @@ def CG_Ladder_Challenge(game, request):
         raise Refused()
     day["matches"] -= 1
     state["fought"] = 1
-    report, rewards = replays.challenge(game, request.uid, WON), []
+    report, rewards, points = replays.challenge(game, request.uid, WON), [], state["points"]
     if report["won"]:
         rewards = game.give_all(shown["rewardList"])
         state["beaten"].append(str(request.uid))
-        state["points"] += POINTS
+        move(game, state, points + PRIZES[state["offered"].index(str(request.uid))][0])
         day["medals"] += 1
     else:
-        state["points"] = max(state["points"] - LOST, table("LadderDanTemplateVO")[dan(state["points"])].ladderIntegral)
+        move(game, state, max(points - LOST, table("LadderDanTemplateVO")[dan(points)].ladderIntegral))
     yield "GC_Ladder_Challenge", {"uid": request.uid, "serverID": request.serverID, "result": int(report["won"])}
     yield from replays.outcome(game, report, rewards)
 
