@@ -28,13 +28,16 @@ class UIStatueRecruitResultItem : public Component {
   void SetInfo(const Shared<DrawCardResultData>& draw) {
     const RewardData& reward = *draw->reward;
     itemIcon->SetInfo(reward.rewardId, reward.rewardKind, reward.rewardCount);
-    const int32_t quality = AppearanceOf(reward.rewardKind, reward.rewardId).grade;
-    PlayNamed(*back, PantheonDataCenter::GetDoubleQualityEffectName(GlowOf(quality))[0]);
+    const auto glow = PantheonDataCenter::GetDoubleQualityEffectName(
+        GlowOf(AppearanceOf(reward.rewardKind, reward.rewardId).grade));
+    PlayNamed(*back, glow[0]);
+    PlayNamed(*front, glow[1]);
   }
 
  private:
   Field<UIIconCtrl> itemIcon{"itemIcon"};
   Field<UIParticleEffect> back{"back"};
+  Field<UIParticleEffect> front{"front"};
 };
 
 // Shows what was drawn, one thing after the other if the player wants to see it so, and offers ten more.

@@ -43,7 +43,10 @@ class PantheonStatueInfoUI : public PanelOf<panels::UIPantheonInfoPanel> {
   void ObtainItem2() { ShowSource(Costs(), 1); }
 
  private:
-  static constexpr int32_t kLeastCelebrated = 3, kMostCelebrated = 5;
+  // What plays by the quality of the first material, from purple on.
+  static constexpr int32_t kPurple = 3;
+  static constexpr std::string_view kCelebrations[] = {"StatueRisesPurple", "StatueRisesRed",
+                                                       "FxRisingStars"};
 
   void UpdateData() {
     const auto statue = PantheonDataCenter::GetStatue(statue_id_);
@@ -96,7 +99,9 @@ class PantheonStatueInfoUI : public PanelOf<panels::UIPantheonInfoPanel> {
 
   // Common materials, and the very rarest, are not celebrated.
   void StatueUplvSucc(const Value& told) {
-    if (told.IsNone() || material_quality_ < kLeastCelebrated || material_quality_ > kMostCelebrated) return;
+    const int32_t place = material_quality_ - kPurple;
+    if (told.IsNone() || place < 0 || place >= std::ssize(kCelebrations)) return;
+    upLvEffect->uiEffectName = std::string(kCelebrations[place]);
     StartRoutine(Celebrate());
   }
   // In the light of the material.

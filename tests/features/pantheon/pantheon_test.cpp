@@ -11,6 +11,7 @@
 #include "panels/UIStatueRecruitResultPanel.h"
 #include "panels/UIStatueUpLvSuccessPanel.h"
 #include "support/game_test.h"
+#include "widgets/effects/particle_effect.h"
 #include "widgets/grid/super_grid.h"
 
 namespace game {
@@ -34,6 +35,9 @@ class PantheonScreensTest : public GameTest {
   static int64_t SpareParts() { return std::ssize(PantheonDataCenter::GetPackPartsDatas()); }
   static PartInfoNData Part(int32_t statue, int32_t part) {
     return *PantheonDataCenter::GetStatue(statue)->GetPart(part);
+  }
+  std::string EffectOf(std::string_view name) const {
+    return Find(name).GetComponent<UIParticleEffect>()->uiEffectName;
   }
   // Closes the introductions of new parts until the draw has been shown.
   void WatchDraw() {
@@ -109,6 +113,7 @@ TEST_F(PantheonScreensTest, ACompleteStatueWakesAndGrows) {
   const int64_t marble = Marble();
   Tap("levelUpBtn");
   Tap("lvUpBtn");
+  EXPECT_EQ(EffectOf("upLvEffect"), "StatueRisesRed");  // as marble is
   Pass(3.5);
   Settle();
   EXPECT_TRUE(IsOpen(panels::UIStatueUpLvSuccessPanel));
