@@ -206,12 +206,12 @@ TEST_F(GlobalDialogs, QuittingUnlocksAfterThreeSecondsAndShowsTheLuckAtStake) {
 TEST_F(GlobalDialogs, AWarningThatWasLeftOpenOffersNothingThatHasEnded) {
   struct Luck : LuckPort {
     std::optional<Deadline> PetWishEnd() override { return end.Passed() ? std::nullopt : std::optional(end); }
-    Deadline end = Deadline::In(2000);
+    Deadline end = Deadline::In(60'000);
   } luck;
   context.global.OpenPanel(panels::UILuckyValueHintPanel, {});
   Settle();
   EXPECT_THAT(Texts(), Contains("LuckyValue_Go"));
-  SetServerNow(ServerNow() + 3000);
+  SetServerNow(ServerNow() + 61'000);
   Settle();
   EXPECT_THAT(Texts(), Not(Contains("LuckyValue_Go")));
   EXPECT_THAT(Texts(), Contains(TextOf("LuckyValue_None")));
