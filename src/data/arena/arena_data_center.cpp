@@ -51,6 +51,7 @@ void UpdateArenaInfo(ArenaInfo& stored, const ArenaInfo& sent) {
   stored.lv = sent.lv;
   stored.fightPower = sent.fightPower;
   stored.rank = sent.rank;
+  stored.godBeast = sent.godBeast;
   if (!ItemsOf(sent.arenaHeroList).empty()) stored.arenaHeroList = sent.arenaHeroList;
 }
 
@@ -181,6 +182,9 @@ void ArenaDataCenter::OnArenaDataReceived(const GC_Show_Arena_Msg& msg) {
 
   ArenaInfo& own = RefreshOwnEntry();
   own.clubFlag = msg.clubFlag;
+  const auto sent = FirstWhere(ItemsOf(msg.arenaInfoList),
+                               [&](const auto& entry) { return entry->roleKey == own.roleKey; });
+  if (sent) own.godBeast = sent->godBeast;
   if (const int32_t before = std::exchange(own.rank, msg.rank); before != msg.rank) {
     if (0 < msg.rank && msg.rank < before) state.rankUp = before - msg.rank;
     PlaceByRank(state.myArenaInfo);

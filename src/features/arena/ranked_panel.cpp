@@ -18,9 +18,11 @@
 #include "panels/ArenaGoInHigherArenaPanel.h"
 #include "panels/ArenaPanel.h"
 #include "panels/ArenaRankUpPanel.h"
+#include "panels/RoleGodBeastDetailPanel.h"
 #include "shell/guide.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/arena.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
@@ -29,6 +31,7 @@
 #include "widgets/items/award_grid.h"
 #include "widgets/money/money_bar.h"
 #include "widgets/parts/show_text.h"
+#include "widgets/players/beast_icon.h"
 #include "widgets/players/player_tag.h"
 #include "widgets/texts/count_down_timer.h"
 #include "widgets/texts/rank_mark.h"
@@ -51,6 +54,8 @@ class ArenaPlayerListItem : public UISuperGridItemCtrl {
     rank_->SetRank(player->rank);
     player_->Show(PlayerLook::Of(*player));
     medal_->SetHeadIconFrame(player->roleKey);
+    has_beast_ = player->godBeast && player->godBeast->petId > 0;
+    has_beast_ ? beast_->SetIcon(*player->godBeast) : beast_->SetEmpty();
     part::ShowText(applause_,
                    {player->rank <= kBest ? TextOf("Arena_lable_worship", player->worshipNum) : ""});
     own_->SetActive(is_own);
@@ -60,6 +65,10 @@ class ArenaPlayerListItem : public UISuperGridItemCtrl {
     five_->SetActive(!is_own && !may_applaud && player->rank > own);
   }
   void OnClick() override { OtherPlayerDataCenter::RequireOtherPlayInfo(Data<ArenaInfo>()->roleKey); }
+  void OnBeastIconClicked() {
+    if (!has_beast_) return Toast("Arena_BeastLocked");
+    Open(panels::RoleGodBeastDetailPanel, Data<ArenaInfo>()->godBeast);
+  }
   void OnChallengeBtnClicked() { Arena::Challenge(Data<ArenaInfo>()->roleKey); }
   void OnChallenge5TimesBtnClicked() { Arena::ChallengeFiveTimes(Data<ArenaInfo>()->roleKey); }
   void OnWarshipBtnClicked() { Arena::Worship(Data<ArenaInfo>()->rank); }
@@ -68,9 +77,11 @@ class ArenaPlayerListItem : public UISuperGridItemCtrl {
   Field<RankMark> rank_{"rank"};
   Field<PlayerTag> player_{"player"};
   Field<HeadIconFrameCtrl> medal_{"headFrameCtrl"};
+  Field<BeastIconCtrl> beast_{"beast"};
   Field<UILabel> applause_{"applause"};
   Field<UIButton3> applaud_{"applaud"};
   Field<Node> own_{"own"}, challenge_{"challenge"}, five_{"five"};
+  bool has_beast_ = false;
 };
 
 // Tells of the player's best place so far. A tap lets it rise and fade.
@@ -237,7 +248,8 @@ class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
   Field<ArenaBreakRecordTip> record_{"recordTip"};
 };
 
-const ComponentClass<ArenaPlayerListItem, &ArenaPlayerListItem::OnChallengeBtnClicked,
+const ComponentClass<ArenaPlayerListItem, &ArenaPlayerListItem::OnBeastIconClicked,
+                     &ArenaPlayerListItem::OnChallengeBtnClicked,
                      &ArenaPlayerListItem::OnChallenge5TimesBtnClicked,
                      &ArenaPlayerListItem::OnWarshipBtnClicked>
     kPlayerClass;

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "data/arena/arena_data_center.h"
 #include "data/arena/arena_new_data_center.h"
 #include "data/formation/common_formation.h"
@@ -18,6 +20,7 @@
 #include "panels/ArenaRankUpPanel.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/MaterialOriginPanel.h"
+#include "panels/RoleGodBeastDetailPanel.h"
 #include "support/duel_test.h"
 #include "widgets/grid/super_grid.h"
 
@@ -255,6 +258,20 @@ TEST_F(ArenaTest, WhoBeatsABetterPlayerTakesHisPlace) {
   Find("players").GetComponentInChildren<UISuperGrid>()->SelectItem(own + 1);
   Tap(Join("players/", own + 1, "/five"));  // he stands lower now
   EXPECT_TRUE(IsOpen(panels::ArenaChallenge5TimesResultpanel));
+}
+
+TEST_F(ArenaTest, TheOldArenaShowsTheBeastThatARivalBrings) {
+  Open(panels::ArenaPanel);
+  const auto has_beast = [](const auto& player) { return player->godBeast->petId > 0; };
+  EXPECT_TRUE(std::ranges::any_of(ArenaDataCenter::State().arenaInfoList, has_beast));
+  const auto rival = Find("players").GetComponentInChildren<UISuperGrid>()->GetBaseData<ArenaInfo>(15);
+  for (const int32_t beast : {0, 1}) {
+    rival->godBeast->petId = beast;
+    Publish(EmDataType::ARENA_DATA);
+    Settle();
+    Tap("players/15/beast");
+    EXPECT_EQ(IsOpen(panels::RoleGodBeastDetailPanel), beast > 0);
+  }
 }
 
 TEST_F(ArenaTest, OthersAreThereForTheAsking) {

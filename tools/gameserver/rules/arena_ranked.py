@@ -109,7 +109,8 @@ def shown(game):
     return "GC_Show_Arena", {
         "rank": own, "isOpenArena": 1, "arenaLv": state["level"], "isNewEnter": state["is_new"], "applyStatus": application,
         "loseCdTime": max(state["rested"] - now(), 0), "myWorshipNum": 0, "isWorship": state["applauded"],
-        "arenaInfoList": [rivals.shown(game, key, "ArenaInfo", rank=rank, worshipNum=worship[rank]) for rank, key in near]}
+        "arenaInfoList": [rivals.shown(game, key, "ArenaInfo", rank=rank, worshipNum=worship[rank], godBeast=rivals.pet(game, key))
+                          for rank, key in near]}
 
 
 def ranking(game):
