@@ -1,7 +1,9 @@
 #include "features/expedition/dialogue_box.h"
 
 #include "engine/scene/component_class.h"
+#include "engine/text.h"
 #include "engine/ui/label.h"
+#include "engine/ui/markup.h"
 #include "shell/texts.h"
 #include "tables/rows/battle_scenes.h"
 
@@ -15,6 +17,8 @@ void EliteCopyGuideDialogue::ShowDialogue(const DialogueTemplateVO& line, Callba
   tapped_ = std::move(tapped);
   node().SetActive(true);
   typeWriter->node().GetComponent<UILabel>()->SetText(text);
+  typeWriter->charsPerSecond =
+      static_cast<int>(ToUtf16(WithoutMarkup(text)).size());  // each line takes a second
   typeWriter->ResetToBeginning();
 }
 

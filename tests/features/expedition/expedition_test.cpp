@@ -9,12 +9,16 @@
 #include "enums/battle.h"
 #include "enums/modes.h"
 #include "features/expedition/layer_rules.h"
+#include "features/guide/public/elite_dialogue_box.h"
 #include "panels/BattleFormationPanel.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/EliteCopyPanel.h"
 #include "panels/ITEMPOPTIPS.h"
 #include "panels/TeamFightingMainPanel.h"
+#include "shell/screen_slot.h"
+#include "shell/texts.h"
 #include "support/fight_test.h"
+#include "tables/rows/battle_scenes.h"
 
 namespace game::expedition {
 namespace {
@@ -170,6 +174,22 @@ TEST_F(ExpeditionTest, WhatAFightBringsIsShownBefore) {
   EXPECT_FALSE(SpoilsOf(card, 1).drops.empty());
   card.state = 1;  // once won, it drops nothing more
   EXPECT_TRUE(SpoilsOf(card, 1).drops.empty());
+}
+
+TEST_F(ExpeditionTest, ALineOfAnyLengthIsWrittenInASecond) {
+  DialogueTemplateVO line;
+  line.textID = "lampTips17";
+  ASSERT_GT(TextOf(line.textID).size(), 200u);
+  bool goes_on = false;
+  ScreenSlot<guide::EliteDialogueBox>::Call(&guide::EliteDialogueBox::ShowDialogue, line,
+                                            Callback<>([&] { goes_on = true; }));
+  Tap("dialogue/paper");
+  EXPECT_FALSE(goes_on) << "the tap writes the rest";
+  ScreenSlot<guide::EliteDialogueBox>::Call(&guide::EliteDialogueBox::ShowDialogue, line,
+                                            Callback<>([&] { goes_on = true; }));
+  Pass(1.2);
+  Tap("dialogue/paper");
+  EXPECT_TRUE(goes_on);
 }
 
 }  // namespace
