@@ -120,6 +120,21 @@ TEST_F(LadderTest, ArenaPlayersWhoMoveStandBehindThoseOfTheirNewRank) {
   EXPECT_THAT(list({{5, 5}, {2, 5}, {3, 5}, {3, 5}}), ElementsAre(3, 5, 2));
 }
 
+TEST_F(LadderTest, AnArenaPlayerWhoStaysInPlaceIsShownAsLastTold) {
+  for (const int32_t applause : {210, 35}) {  // a new day counts anew
+    Receive<GC_Show_Arena_Msg>([&](auto& answer) {
+      auto& entry = Add(answer.arenaInfoList);
+      entry.roleKey = 2;
+      entry.rank = 1;
+      entry.worshipNum = applause;
+      if (applause == 210) Add(entry.arenaHeroList).key = 7;
+    });
+    const auto player = ArenaDataCenter::State().arenaInfoList.front();
+    EXPECT_EQ(player->worshipNum, applause);
+    EXPECT_EQ(player->arenaHeroList->size(), 1u) << "they are not told each time";
+  }
+}
+
 TEST_F(LadderTest, ThePlacesGainedInTheArenaAreThoseOfTheLastBetterRank) {
   for (const auto& [rank, gained] : {std::pair(80, 0), {50, 30}, {60, 30}, {0, 30}, {20, 30}, {15, 5}}) {
     Receive<GC_Show_Arena_Msg>([rank = rank](auto& answer) { answer.rank = rank; });

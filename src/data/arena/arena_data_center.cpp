@@ -44,15 +44,11 @@ void PlaceByRank(Shared<ArenaInfo> entry) {
               entry);
 }
 
+// Not each answer tells the heroes.
 void UpdateArenaInfo(ArenaInfo& stored, const ArenaInfo& sent) {
-  stored.name = sent.name;
-  stored.nameColor = sent.nameColor;
-  stored.image = sent.image;
-  stored.lv = sent.lv;
-  stored.fightPower = sent.fightPower;
-  stored.rank = sent.rank;
-  stored.godBeast = sent.godBeast;
-  if (!ItemsOf(sent.arenaHeroList).empty()) stored.arenaHeroList = sent.arenaHeroList;
+  const auto heroes = stored.arenaHeroList;
+  stored = sent;
+  if (ItemsOf(sent.arenaHeroList).empty()) stored.arenaHeroList = heroes;
 }
 
 // Players who are new or have moved stand behind those who held their rank before.
