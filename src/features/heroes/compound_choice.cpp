@@ -59,7 +59,7 @@ std::string_view CompoundChoice::Offer(const HeroAndMaterialHeroData& entry) {
     if (!why.empty()) slots_[slot].pop_back();
     return why;
   }
-  return "immortalGarden_noChoice";
+  return IsComplete() ? "immortalGarden_finish" : "immortalGarden_noChoice";
 }
 
 void CompoundChoice::Remove(const CompoundMaterial& material) {

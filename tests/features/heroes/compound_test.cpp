@@ -111,6 +111,13 @@ TEST_F(HeroCompoundTest, ACopyGoesWhereNobodyElseFits) {
   EXPECT_THAT(Texts("slot2"), Contains("1/1"));
 }
 
+TEST_F(HeroCompoundTest, OneHeroMoreThanNeededHearsThatAllAreChosen) {
+  Open(kPanel);
+  constexpr int kNeeded = 4;  // with the one who gains the star
+  for (int i = 0; i <= kNeeded; ++i) Tap(Join("heroSuperGrid/listGrid/", i, "/portrait"));
+  EXPECT_THAT(Texts(), Contains("All the heroes for this star are chosen."));
+}
+
 TEST_F(HeroCompoundTest, TheTickTakesNoTapsFromItsHero) {
   Open(kPanel);
   TapHero(kGerwin);
