@@ -29,7 +29,7 @@ TEST_F(IdleRewardPanelTest, ASecondLookShowsTheSameSums) {
   const auto earned = Rewards{{EItemType::Silver, 0, 100}, {EItemType::Silver, 0, 50}}.ToRewardData();
   for (int look = 0; look < 2; ++look) {
     Open(panels::IdleRewardPanel, {earned});
-    EXPECT_THAT(Texts("sums"), ElementsAre("150"));
+    EXPECT_THAT(Texts("sums"), ElementsAre("150", "Gold"));
     Close(panels::IdleRewardPanel);
   }
 }

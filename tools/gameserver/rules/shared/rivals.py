@@ -374,7 +374,8 @@ def weakened(team, lowered):
     """By so many ten-thousandths. Their power adds up to that which is shown of them."""
     left = WHOLE - lowered
     weak = [hero | {name: hero[name] * left // WHOLE for name in ("hp", "attack", "fightPower")} for hero in team]
-    weak[-1]["fightPower"] += power(team) * left // WHOLE - power(weak)
+    for last in weak[-1:]:
+        last["fightPower"] += power(team) * left // WHOLE - power(weak)
     return weak
 
 
