@@ -14,7 +14,7 @@ namespace {
 constexpr const char* kUsage =
     "check_panels [-v] [-jN] [-tTRIAL] [PANEL | FOLDER]...\n"
     "Tries all panels, or those with this id or name, or of this folder in src/features. All of them\n"
-    "get only a third of the trials unless TEST_LONG is set. -v prints the log, -t\"left open\" tries only\n"
+    "get only some of the trials unless TEST_LONG is set. -v prints the log, -t\"left open\" tries only\n"
     "that.\n";
 constexpr std::string_view kSharedLayouts[] = {"effects", "pieces", "playhouse",
                                                "widgets"};          // folders without panels

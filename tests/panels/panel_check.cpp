@@ -62,9 +62,9 @@ void CheckPanel(RunningGame& game, ServerProcess& server, const std::string& id,
   bool trades = false;
   std::set<std::string> faults, buttons_as_drawn;
   for (const PanelTrial& trial : kTrials) {
-    const bool is_short = trial.kind == PanelTrial::ReadsNames || trial.kind == PanelTrial::Pays;
-    if (trial.kind == PanelTrial::Pays && how.only.empty() && !trades) continue;
-    if (how.in_short && !is_short && &trial != kTrials && &trial != &kTrials[other]) continue;
+    const bool pays = trial.kind == PanelTrial::Pays;
+    if (pays && how.only.empty() && !trades) continue;
+    if (how.in_short && !pays && &trial != kTrials && &trial != &kTrials[other]) continue;
     if (!how.only.empty() && how.only != trial.name) continue;
     std::string step;
     std::set<std::string> buttons;
