@@ -32,11 +32,6 @@ class GivenPicture : public Component {
 };
 const ComponentClass<GivenPicture> kGivenPicture;
 
-// Sprites tell only panels what they show.
-struct ShownTexture : UISprite {
-  static Ref<Texture> Of(const UISprite& sprite) { return (sprite.*&ShownTexture::PictureTexture)(); }
-};
-
 const BoundClass kBoundWidget(IsA<UIWidget>,
                               {{"MakePixelPerfect", [](UIWidget& widget) { widget.MakePixelPerfect(); }}},
                               {{"alpha", [](UIWidget& widget) { return widget.Alpha(); }}},
@@ -47,7 +42,7 @@ const BoundClass kBoundSprite(IsA<UIBasicSprite>, {},
                               {{"gray", [](UIBasicSprite& sprite, bool gray) { sprite.SetGray(gray); }}});
 
 const BoundClass kBoundPicture(
-    IsA<UISprite>, {}, {{"mainTexture", [](UISprite& sprite) { return ShownTexture::Of(sprite); }}},
+    IsA<UISprite>, {}, {{"mainTexture", [](UISprite& sprite) { return sprite.PictureTexture(); }}},
     {{"mainTexture", [](UISprite& sprite, Ref<Texture> texture) {
         const auto given = sprite.node().GetComponent<GivenPicture>();
         (given ? *given : sprite.node().AddComponent<GivenPicture>()).Show(sprite, texture);

@@ -21,23 +21,13 @@ namespace {
 constexpr float kUnseen = 0.04f;    // a difference of the proportions that nobody sees
 constexpr float kPlainPixels = 24;  // smaller ones are plain colours
 
-// What a sprite draws, which only its kind may ask for.
-struct Drawing : UIBasicSprite {
-  static Quads QuadsOf(const UIBasicSprite& sprite) {
-    Quads quads;
-    (sprite.*&Drawing::Fill)(quads, sprite.node().ToWorld());
-    return quads;
-  }
-  static Ref<Texture> TextureOf(const UIBasicSprite& sprite) { return (sprite.*&Drawing::PictureTexture)(); }
-  static bool Glows(const UIBasicSprite& sprite) { return (sprite.*&Drawing::PictureMaterial)() != nullptr; }
-};
-
 std::string FaultOf(const UIBasicSprite& sprite) {
-  const Quads quads = Drawing::QuadsOf(sprite);
-  const Ref<Texture> texture = Drawing::TextureOf(sprite);
+  Quads quads;
+  sprite.Fill(quads, sprite.node().ToWorld());
+  const Ref<Texture> texture = sprite.PictureTexture();
   const Ref<Camera> camera = Camera::ByLayer(sprite.Panel()->node().Layer());
   const bool is_strip = dynamic_cast<const UI2DSprite*>(&sprite) != nullptr;
-  if (quads.size() != 4 || is_strip || !texture || !camera || Drawing::Glows(sprite)) return "";
+  if (quads.size() != 4 || is_strip || !texture || !camera || sprite.PictureMaterial()) return "";
   const Vec2 pixels = {static_cast<float>(texture->Width()), static_cast<float>(texture->Height())};
   const auto side = [&](size_t to) {  // how long an edge is on the screen, and how many pixels it has
     const Vertex &from = quads[0], &end = quads[to];

@@ -28,6 +28,10 @@ class UIBasicSprite : public UIWidget {
   // The same for a while, without a change of its colour: a button that is switched off.
   void ShowGray(bool gray);
 
+  void Fill(Quads& quads, const Matrix& to) const override;
+  Ref<Texture> PictureTexture() const override;
+  Ref<Material> PictureMaterial() const override;
+
   Vec2 NaturalSize() const override;
   // Below which the borders no longer fit.
   Vec2 MinimumSize() const;
@@ -35,9 +39,6 @@ class UIBasicSprite : public UIWidget {
  protected:
   // Null shows nothing.
   virtual const AtlasSprite* Picture() const = 0;
-  void Fill(Quads& quads, const Matrix& to) const override;
-  Ref<Texture> PictureTexture() const override;
-  Ref<Material> PictureMaterial() const override;
 
  private:
   Field<SpriteType> type_{"drawType", SpriteType::Sliced};

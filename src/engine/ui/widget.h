@@ -133,6 +133,11 @@ class UIWidget : public Component {
   // layouts don't notice.
   void SetSunk(Vec2 own, Vec2 below);
 
+  // What the image consists of, without the widget's alpha. `to` leads from the node to the panel.
+  virtual void Fill(Quads& /*quads*/, const Matrix& /*to*/) const {}
+  virtual Ref<Texture> PictureTexture() const { return {}; }
+  virtual Ref<Material> PictureMaterial() const { return {}; }
+
   void OnEnable() override;
   void OnDisable() override;
   void OnFieldSet() override { Touch(kLook); }
@@ -152,10 +157,6 @@ class UIWidget : public Component {
     Touch(changed);
   }
 
-  // What the image consists of, without the widget's alpha. `to` leads from the node to the panel.
-  virtual void Fill(Quads& /*quads*/, const Matrix& /*to*/) const {}
-  virtual Ref<Texture> PictureTexture() const { return {}; }
-  virtual Ref<Material> PictureMaterial() const { return {}; }
   // Whether the quads are out of date though nobody changed the widget.
   virtual bool Outdated() const { return false; }
 
