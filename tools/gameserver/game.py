@@ -156,7 +156,7 @@ class Game:
             self.heard.append(" ".join([message.name, *shown]))
 
     def decide(self, login, message, request, manner):
-        """[(name, fields)]. A rule that does not come to its end, or cannot be kept, changes nothing."""
+        """[(name, fields)]"""
         player = login.player
         usual = message.answers[0] if message.answers else None
         feedback = player.answers.get(usual, {}).get("feedback", kit.SUCCESS)
@@ -164,25 +164,51 @@ class Game:
             return self.refusal(message, kit.NOT_POSSIBLE if manner == "refuse" else feedback)
         turn, answers = kit.Turn(player, login), []
         if message.name in kit.RULES:
-            before = player.as_now()
             try:
-                answers = list(kit.RULES[message.name](turn, request) or ())
-                for follow in kit.AFTER.get(message.name, []) + kit.AFTER.get("*", []):
-                    follow(turn, message.name)
-                player.save()
-                if self.dealt is not None:
-                    self.dealt += turn.dealt
-            except Exception as error:
-                player.go_back(before)
-                if isinstance(error, NoRow):  # the request's own id
-                    print(f"{message.name}: {error}", flush=True)
-                    error = kit.Refused()
-                if isinstance(error, kit.Refused):
-                    return self.refusal(message, error.feedback)
-                raise
+                answers = self.act(turn, message.name, kit.RULES[message.name], request)
+            except kit.Refused as refused:
+                return self.refusal(message, refused.feedback)
         answers = [(each, None) if isinstance(each, str) else each for each in answers or message.answers]
         return [(name, self.shown(player, name, request, manner) if given is None else given)
                 for name, given in turn.pushed + answers]
+
+    def act(self, turn, name, rule, asked):
+        """Runs a rule and what follows on it, and returns its answers. It changes everything or, if it is refused, nothing."""
+        before = turn.player.as_now()
+        try:
+            answers = list(rule(turn, asked) or ())
+            for follow in kit.AFTER.get(name, []) + kit.AFTER.get("*", []):
+                follow(turn, name)
+            turn.player.save()
+        except Exception as error:
+            turn.player.go_back(before)
+            if isinstance(error, NoRow):  # the request's own id
+                print(f"{name}: {error}", flush=True)
+                raise kit.Refused() from None
+            raise
+        if self.dealt is not None:
+            self.dealt += turn.dealt
+        return answers
+
+    def command(self, uid, line):
+        """What a game master asks for comes with the next reply. Returns whether it could be done."""
+        from rules import console  # once the rules are loaded
+        with self.lock:
+            login = self.logins.get(uid)
+            if not login:
+                return False
+            login.player.refresh()
+            turn = kit.Turn(login.player, login)
+            try:
+                self.act(turn, "gmCommand", console.obey, line)
+            except kit.Refused:
+                return False
+            self.push_later(turn)
+            return True
+
+    def push_later(self, turn):
+        """Lets what a turn without a request has pushed come with the next reply."""
+        turn.login.pushed += [self.message(name, turn.player.shown(name) if values is None else values) for name, values in turn.pushed]
 
     def refusal(self, message, feedback):
         """A request whose line names no answer is refused by one that says nothing else."""

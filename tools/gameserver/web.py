@@ -129,8 +129,11 @@ class Exchange:
         self.send(200, f"0&&&{guest:d}&{login}&{game.packing.compress:d}&{game.packing.scramble:d}")
 
     def gm_command(self):
-        print("GM command:", self.query.get("command"), flush=True)
-        self.send(200)
+        """What the tester's console sends."""
+        line = self.query.get("command", "")
+        done = self.site.game.command(self.uid, line)
+        print("GM command:", line, "" if done else "(refused)", flush=True)
+        self.send(200 if done else 400)
 
     def post(self):
         restarted, faults = self.site.restarted, self.site.faults
@@ -208,8 +211,7 @@ class Exchange:
             kind, id, count = (int(self.query[word]) for word in ("kind", "id", "count"))
             if kind in kit.HOLDINGS:
                 turn.give(kind, id, count)
-            login.pushed += [self.site.game.message(name, login.player.shown(name) if values is None else values)
-                             for name, values in turn.pushed]
+            self.site.game.push_later(turn)
         self.send(200)
 
     def given_answer(self):
