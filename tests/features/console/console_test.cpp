@@ -1,10 +1,13 @@
+#include "data/items/owned.h"
 #include "data/login/game_servers.h"
 #include "data/login/login_account.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
 #include "engine/ui/input_field.h"
+#include "enums/items.h"
 #include "features/console/gm_assistant.h"
 #include "framework/lasting_layout.h"
+#include "protocol/system.h"
 #include "shell/game_content.h"
 #include "support/fake_http.h"
 #include "support/game_test.h"
@@ -69,6 +72,25 @@ TEST_F(ConsoleTest, TypedLinesSetTheAssistantsFields) {
   for (const char* line : {"/itemIdList 3,4", "/itemCount 9", "/addItem"}) Enter(line);
   Frames(1);
   EXPECT_THAT(Commands(), ElementsAre("%21giveItem%203%209"));
+}
+
+class CommandsTest : public GameTest {};
+
+TEST_F(CommandsTest, TheLocalServerObeys) {
+  GMAssistant& assistant =
+      *AddToGlobalRoot(*Content().Keep<Template>({"GMControl"})[0]).GetComponent<GMAssistant>();
+  const int64_t before = OwnedCount(EItemType::Silver, 0);
+  assistant.Set("gold", 500);
+  assistant.Set("addGold", true);
+  Settle();
+  SystemCGMessage::CG_Sys_GetTime();
+  Settle();
+  EXPECT_EQ(OwnedCount(EItemType::Silver, 0), before + 500);
+
+  assistant.Set("cmd", "!makeTea");
+  assistant.Set("doCmd", true);
+  Settle();
+  EXPECT_THAT(TakeErrors(), ElementsAre("command: !makeTea is not arrived at server, RemainCount = 0"));
 }
 
 }  // namespace
