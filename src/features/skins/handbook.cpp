@@ -19,6 +19,9 @@
 namespace game::skins {
 namespace {
 
+// Of the costumes that last for a time, only these have a badge here. The others tell it on their own page.
+constexpr int32_t kMarkedType = 4;
+
 // A costume, or the place of those to come.
 class SkinHandBookItem : public UISuperGridItemCtrl {
  public:
@@ -34,8 +37,9 @@ class SkinHandBookItem : public UISuperGridItemCtrl {
                            .grey = !SkinDataCenter::IsHad(skin->skinID)});
     skinName->SetText(TextOf(skin->nameKey));
     ownerName->SetText(hero ? TextOf("skinTips28", TextOf(hero->nameType)) : "");
-    timeLmtRoot->SetActive(heroes::IsTimeLimited(*skin));
-    if (heroes::IsTimeLimited(*skin)) timeLeftLbl->SetText(heroes::SkinTimeText(*skin));
+    const bool marked = skin->type == kMarkedType;
+    timeLmtRoot->SetActive(marked);
+    if (marked) timeLeftLbl->SetText(heroes::SkinTimeText(*skin));
   }
 
  private:
