@@ -16,13 +16,13 @@
 #include "widgets/parts/show_text.h"
 
 namespace game::activities {
-namespace {
-
 std::string LimitText(const ExchangeActivityItemBean& offer) {
   if (!HasLimit(offer)) return TextOf("Operation_activity_ecchange_limit");
   if (offer.resetType != 0) return TextOf("OperationActivityExchangeNum", LeftOf(offer));
   return TextOf("OperationActivityPeriodExchangeNum", LeftOf(offer), offer.canExchangeTimes);
 }
+
+namespace {
 
 // Festival markets, which have a currency of their own. A tap there exchanges one at once, while others ask
 // how many. Beside each stands its number in the request.

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "data/items/rewards.h"
 #include "protocol/activity.h"
 
@@ -13,6 +15,8 @@ inline bool HasLimit(const ExchangeActivityItemBean& offer) {
 inline int32_t LeftOf(const ExchangeActivityItemBean& offer) {
   return offer.canExchangeTimes - offer.getExchangeTimes;
 }
+// How often it can still be had, in words.
+std::string LimitText(const ExchangeActivityItemBean& offer);
 // Lists of an offer hold one thing.
 inline Amount FirstOf(const Shared<List<Shared<RewardData>>>& things) {
   const Rewards list(things);

@@ -18,6 +18,7 @@ class UIOperationActivityMulExchange : public PanelOf<panels::OperationActiviyMu
   void OnOpen(Shared<ActivityList> activity, Shared<ExchangeActivityItemBean> offer) override {
     entry_ = activity;
     offer_ = offer;
+    limit->SetText(LimitText(*offer));
   }
 
  private:
@@ -32,6 +33,7 @@ class UIOperationActivityMulExchange : public PanelOf<panels::OperationActiviyMu
     ActivityCGMessage::CG_Get_ActivityReward(entry_->activityId, offer_->itemId, count, true);
   }
 
+  Field<UILabel> limit{"limit"};
   Shared<ActivityList> entry_;
   Shared<ExchangeActivityItemBean> offer_;
 };

@@ -97,13 +97,15 @@ const CentrePage kGiftsPage("ActivityPacks", {ActivtyTemplateType::Common}, Acti
 }  // namespace
 
 std::vector<Pack> MoneyPacks(const OperationActiviyData& activity) {
+  constexpr std::string_view kPlain = "0";  // the `param` of a pack that praises neither bonus nor experience
   std::vector<Pack> packs;
   for (const auto& item : activity.Items()) {
     packs.push_back({.id = item->activityItemId,
                      .rewards = item->itemRewardList,
                      .left = ProgressTexts::GetLimitNum(*item),
                      .product = ChargeDataCenter::GetChargeTemplateVOByStatus(IntOrZero(item->jumpTo)),
-                     .bonus = item->param == "0" ? "" : item->param});
+                     .bonus = item->param == kPlain ? "" : item->param,
+                     .tells_experience = item->param != kPlain});
   }
   std::ranges::stable_sort(packs, {}, [](const Pack& pack) { return std::pair(pack.left < 1, pack.id); });
   return packs;

@@ -27,7 +27,8 @@ void PackRow::SetInfo() {
   part::ShowText(title_, {pack->title});
   awards_->ShowAwards(pack->rewards.ToRewardData());
   part::Write(left_, {TextOf("LimitBuyTimes", pack->left)});
-  part::ShowText(experience_, {pack->product ? TextOf("VIP_VipAddExp", pack->product->getVIPExp) : ""});
+  const bool tells_experience = pack->product && pack->tells_experience;
+  part::ShowText(experience_, {tells_experience ? TextOf("VIP_VipAddExp", pack->product->getVIPExp) : ""});
   part::Write(bonus_, {pack->bonus});
   bonus_->node().Parent()->SetActive(!pack->bonus.empty());
   price_->node().SetActive(has_price && on_sale);

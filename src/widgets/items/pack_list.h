@@ -21,6 +21,7 @@ struct Pack {
   Ptr<const ChargeTemplateVO> product = {};  // for money; null if this edition doesn't sell it
   std::optional<Cost> price = {};            // otherwise; a count of 0 is free
   std::string title = {}, bonus = {};        // the second one on a badge
+  bool tells_experience = true;              // that paying adds to the VIP level
 };
 
 // "$4.99"; empty without a product.

@@ -107,6 +107,7 @@ TEST_F(ActivityCentreTest, SeveralOfAThingAreExchangedAtOnce) {
   const int64_t gems = Gems(), tickets = Tickets();
   EXPECT_THAT(Texts("exchangeView/offers/0/buy"), Contains("60"));
   Tap("exchangeView/offers/0/buy");
+  EXPECT_THAT(Texts("OperationActiviyMulBuy"), Contains("5 of 5 left"));
   Tap("OperationActiviyMulBuy/plus");
   Tap("OperationActiviyMulBuy/confirm");
   Settle();
@@ -122,6 +123,16 @@ TEST_F(ActivityCentreTest, APackForMoneyIsDeliveredAndSellsOut) {
   SignInAgain();
   Show(kPacks);
   EXPECT_THAT(Texts("packsView/listGrid/1"), Contains("Sold out"));
+}
+
+TEST_F(ActivityCentreTest, APlainPackPraisesNeitherBonusNorExperience) {
+  Show(kPacks);
+  EXPECT_TRUE(IsShown("packsView/listGrid/0/experience"));
+  Answer("GC_Show_ActivityDetail", R"({"activityId": 440, "activityItemBeanList": [
+    {"activityItemId": 1, "progress": "0#1", "jumpTo": "3821", "param": "0"}]})");
+  EXPECT_TRUE(IsShown("packsView/listGrid/0/money"));
+  EXPECT_FALSE(IsShown("packsView/listGrid/0/bonus"));
+  EXPECT_FALSE(IsShown("packsView/listGrid/0/experience"));
 }
 
 TEST_F(ActivityCentreTest, APackForGemsIsBoughtOnceThePlayerAgrees) {
