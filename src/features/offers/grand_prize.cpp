@@ -25,6 +25,7 @@ class UIOperationActivityHugeAwardArrive : public PanelOf<panels::OperationHugeA
  public:
   void OnOpen() override {
     offer_ = nullptr;
+    waited_ = false;
     content->SetActive(false);
     showAwardObj->SetActive(false);
     Listen(EmDataType::HugeAwardArrive_ShowInfo, &UIOperationActivityHugeAwardArrive::TakeOffer);
@@ -58,8 +59,9 @@ class UIOperationActivityHugeAwardArrive : public PanelOf<panels::OperationHugeA
   }
 
   void TakeOffer(const Shared<GC_Show_Favorable_Data_Msg>& offer) {
+    // The answer that follows the end of a wait doesn't hide the price again.
+    waited_ = waited_ && offer_ && offer_->day == offer->day && offer_->buyNum == offer->buyNum;
     offer_ = offer;
-    waited_ = false;
     wait_ = offer->lastTime < 0 ? Deadline() : Deadline::In(offer->lastTime);
     Redraw();
   }

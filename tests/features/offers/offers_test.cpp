@@ -8,6 +8,7 @@
 #include "enums/activities.h"
 #include "enums/items.h"
 #include "features/offers/hero_event.h"
+#include "panels/OperationHugeAwardArrivePanel.h"
 #include "protocol/activity.h"
 #include "protocol/charge.h"
 #include "shell/game_state.h"
@@ -162,6 +163,19 @@ TEST_F(OffersTest, WhatIsCollectedWhileTheDrawRollsIsTickedAtOnce) {
   EXPECT_EQ(GreatFeedbackDataCenter::State().feedbackMsg->drawNum, drawn + 1);
   for (int second = 0; second < 60 && !IsOpen("Global/CommonRewardPanel"); ++second) Frames(10, 0.1);
   EXPECT_EQ(GreatFeedbackDataCenter::State().feedbackMsg->drawNum, drawn + 1);
+}
+
+TEST_F(OffersTest, OnOddDaysTheEndOfAWaitTellsThePriceForGood) {
+  Open(panels::OperationHugeAwardArrivePanel);
+  Serve(Serving::Silent);
+  const auto answer = [this](int milliseconds) {
+    Answer("GC_Show_Favorable_Data",
+           Join(R"({"day": 3, "buyNum": 1, "rechargeId": 3821, "lastTime": )", milliseconds, "}"));
+    return Texts("footer/price");
+  };
+  EXPECT_THAT(answer(3000), Contains(HasSubstr("?")));
+  Pass(5);
+  EXPECT_THAT(answer(-1), Contains(HasSubstr("$2.99"))) << "asked again, as after a lost connection";
 }
 
 TEST_F(OffersTest, EnoughGemsBringAlongWhatIsAdvisedAtThisLevel) {
