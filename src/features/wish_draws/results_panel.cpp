@@ -90,7 +90,7 @@ class UIHoroscopeRewardPanel : public PanelOf<panels::HoroscopeRewardPanel> {
 
  private:
   static constexpr float kSingleScale = 1.5f, kGrowing = 0.2f, kPause = 0.1f;
-  static constexpr double kEntrance = 4;  // seconds, unless a tap ends it
+  static constexpr double kEntrance = 4;  // seconds, unless a tap ends it or sharing the hero prolongs it
 
   Routine Reveal() {
     for (size_t i = 0; i < std::min(items.size(), draws_.size()); ++i) {
@@ -98,7 +98,8 @@ class UIHoroscopeRewardPanel : public PanelOf<panels::HoroscopeRewardPanel> {
         is_presenting_ = true;
         showHeroCtrl->Show(draws_[i]->heroId, {this, &UIHoroscopeRewardPanel::EndEntrance});
         const double end = world().Clock().time + kEntrance;
-        while (is_presenting_ && world().Clock().time < end) co_await NextFrame();
+        while (is_presenting_ && (showHeroCtrl->IsShared() || world().Clock().time < end))
+          co_await NextFrame();
         showHeroCtrl->Hide();
       }
       Routine growing = Over(kGrowing, [=, this](float done) { items[i]->node().SetScale(done); });

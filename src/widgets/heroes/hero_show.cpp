@@ -73,6 +73,7 @@ void HeroShow::Show(const Shared<RecruitHeroInfo>& info, Callback<> endCallback,
 void HeroShow::Show(int32_t heroId, Callback<> endCallback, Callback<> allEndCallback) {
   hero_id_ = heroId;
   shown_at_ = world().Clock().time;
+  shared_ = false;
   playEndCallback_ = std::move(endCallback);
   playAllEndCallback_ = std::move(allEndCallback);
   node().SetActive(true);
@@ -122,6 +123,7 @@ void HeroShow::Skip(Callback<> next) {
 
 void HeroShow::OnShare() {
   if (!CheckCanShare()) return;
+  shared_ = true;
   const auto hero = HeroQueries::GetHeroDataByHeroId(hero_id_);
   if (hero) ShareHero(hero->Key(), true);
 }

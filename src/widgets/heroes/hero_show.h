@@ -55,6 +55,8 @@ class UIRecruitResultShowHeroCtrl : public Component {
   void OnClick() { Skip(playEndCallback_); }
   void OnClickAllSkip() { Skip(playAllEndCallback_); }
   void OnShare();
+  // Then the player is busy with the chat, and only a tap should end the show.
+  bool IsShared() const { return shared_; }
 
  private:
   void ShowFigure(const HeroTemplateVO& row);
@@ -74,6 +76,7 @@ class UIRecruitResultShowHeroCtrl : public Component {
   Callback<> playEndCallback_, playAllEndCallback_;
   int32_t hero_id_ = 0;
   double shown_at_ = 0;
+  bool shared_ = false;
 };
 
 }  // namespace game

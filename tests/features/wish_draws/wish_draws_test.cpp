@@ -2,6 +2,7 @@
 #include "data/recruit/horoscope_data_center.h"
 #include "enums/items.h"
 #include "features/wish_draws/prices.h"
+#include "panels/TalkPanel.h"
 #include "support/game_test.h"
 #include "tables/rows/wishes.h"
 
@@ -61,6 +62,19 @@ TEST_F(WishDrawsTest, ANewHeroMakesAnEntranceAndTheOtherPrizesFollow) {
   Pass(4);
   Frames(60);
   EXPECT_FALSE(IsShown("showHeroCtrl"));
+  EXPECT_TRUE(IsShown("okBtn"));
+}
+
+TEST_F(WishDrawsTest, WhoeverSharesANewHeroEndsHisEntranceHimself) {
+  Answer("GC_Vow_Luck_Draw", R"({"addRewardDataList": [
+    {"heroId": 10015, "isNew": 1, "pos": 1, "addRewardData": {"rewardKind": 11, "rewardId": 10015, "rewardCount": 1}}]})");
+  Pass(1);
+  Tap("showHeroCtrl/shareBtn");
+  Close(panels::TalkPanel);
+  Pass(6);
+  EXPECT_TRUE(IsShown("showHeroCtrl"));
+  Tap("showHeroCtrl");
+  Pass(2);
   EXPECT_TRUE(IsShown("okBtn"));
 }
 
