@@ -54,7 +54,10 @@ class UITeamFightingTeamAddHeroItemCtrl : public Component {
   void Show(const Shared<HeroAttributeBean>& hero, bool may_change) {
     const auto row = hero ? StaticDataCenter::GetHeroTemplate(hero->heroId) : nullptr;
     portrait->node().SetActive(bool(row));
-    if (row) portrait->SetPortrait(*row, &*hero);
+    if (row) {
+      portrait->SetPortrait(*row, &*hero);
+      portrait->SetSourceType(ItemInfo::HeroSourceType{hero->isTrial});
+    }
     addBtn->SetActive(may_change);
     plus->SetActive(may_change && !row);
   }

@@ -13,6 +13,7 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/WarHighestChoosePanel.h"
 #include "panels/WarHighestPveUIpanel.h"
+#include "protocol/shown_skin.h"
 #include "shell/event_date.h"
 #include "shell/game_state.h"
 #include "shell/screen_slot.h"
@@ -147,7 +148,10 @@ class WarhighestHeroItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
     const auto hero = Data<HeroAttributeBean>();
-    if (const auto row = StaticDataCenter::GetHeroTemplate(hero->heroId)) portrait->SetPortrait(*row);
+    const auto row = StaticDataCenter::GetHeroTemplate(hero->heroId);
+    if (!row) return;
+    portrait->SetPortrait(row->heroID, row->star, ShownSkin(*hero));
+    portrait->SetSourceType(ItemInfo::HeroSourceType{hero->isTrial});
   }
 
  private:

@@ -1,3 +1,4 @@
+#include "data/heroes/hero_queries.h"
 #include "data/team_fights/team_fighting_data_center.h"
 #include "enums/game_flow.h"
 #include "features/team_fights/light.h"
@@ -127,6 +128,13 @@ TEST_F(TeamFightsTest, ATeamThatHasBrokenUpIsLeft) {
   Settle();
   EXPECT_FALSE(IsOpen("City/TeamFightingTeamPanel"));
   EXPECT_THAT(Texts(), Contains("The team has waited too long and broken up."));
+}
+
+TEST_F(TeamFightsTest, ALentHeroIsMarkedInHisPlace) {
+  for (const auto& hero : HeroQueries::GetAllHero()) hero->heroServerData->isTrial = 1;
+  Tap("form");
+  ChooseAHero();
+  EXPECT_TRUE(IsShown("hero1/trialHeroFlag"));
 }
 
 TEST_F(TeamFightsTest, AfterARefusalThePlayerCanBeReadyAgain) {
