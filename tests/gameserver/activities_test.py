@@ -99,6 +99,12 @@ class ShippedActivitiesTest(Days):
                 self.assertFalse(self.granted("CG_Get_ActivityReward", activityId=activity, conditionId=entry, count=0))
                 self.assertFalse(self.granted("CG_Activity_GetReward", activityType=activity, activityItemId=entry))
 
+    def test_only_packs_with_choices_take_one(self):
+        self.start("newcomer")
+        choice = {"activityId": BOXES, "activityItemId": 1}
+        self.assertFalse(self.granted("CG_CustomizedGiftSelect", **choice, giftBagBoxId=[]))
+        self.assertFalse(self.granted("CG_Select_ActivityItem_Reward", **choice, selectItem=[]))
+
     def test_an_event_that_has_ended_is_listed_no_more(self):
         def listed():
             return dict(self.ask("CG_Loading_Role"))["GC_Show_Activity"]["activityList"]

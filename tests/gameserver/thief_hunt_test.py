@@ -19,6 +19,12 @@ class ThiefHuntTest(Days):
         sold = dict(self.ask("CG_Charge_Direct", chargeId=product))["GC_Tumbling_Shop_Show_ILR"]["tumblingShopList"]
         self.assertIn({"shopId": LOOT, "buyCount": 1}, sold)
 
+    def test_an_item_for_an_unknown_team_stays_unused(self):
+        self.start("reveller")
+        self.ask("CG_Loading_Role")
+        self.ask("CG_Tumbling_Choose_Team_ILR")
+        self.assertFalse(self.granted("CG_Tumbling_Item_ILR", teamId=9, bossId=1, itemId=thief_hunt.PEBBLES))
+
     def hunt(self, team, draws):
         """A whole one, with this number of draws for gems on each day. Returns the player's places, and the thieves who were caught."""
         self.start("reveller")

@@ -271,8 +271,10 @@ def CG_CustomizedGiftSelect(game, request):
     """One choice for each place that isn't fixed, in their order."""
     activity = activities.running(game).get(request.activityId)
     bag = activities.entries(game, activity).get(request.activityItemId) if activity else None
-    places = [place for place in bag["giftPosList"] if place["boxId"]] if bag else []
-    if not bag or bag["rewardState"] == DONE or len(places) != len(request.giftBagBoxId):
+    if not bag or "giftPosList" not in bag:
+        raise Refused()
+    places = [place for place in bag["giftPosList"] if place["boxId"]]
+    if bag["rewardState"] == DONE or len(places) != len(request.giftBagBoxId):
         raise Refused()
     for place, choice in zip(places, request.giftBagBoxId):
         row = table("GiftBagBoxTemplateVO").get(choice)
@@ -297,7 +299,7 @@ def CG_Exchange_Activity(game, request):
 def CG_Select_ActivityItem_Reward(game, request):
     activity = activities.running(game).get(request.activityId)
     target = activities.entries(game, activity).get(request.activityItemId) if activity else None
-    if not target or target["rewardState"] == DONE:
+    if not target or target["rewardState"] == DONE or "optionalItemLibList" not in target:
         raise Refused()
     for pick in request.selectItem:
         places, choice = target["optionalItemLibList"], pick["libPosId"] - 1

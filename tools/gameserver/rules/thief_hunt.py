@@ -203,8 +203,10 @@ def CG_Tumbling_Fight_ILR(game, request):
 
 @rule
 def CG_Tumbling_Item_ILR(game, request):
-    activity, state, item = running(game), hunter(game), request.itemId
     """Pebbles are thrown at the thief of another team, and all else helps the own one."""
+    activity, state, item = running(game), hunter(game), request.itemId
+    if request.teamId not in teams():
+        raise Refused()
     own, thief = request.teamId == state["team"], chased(game, activity, request.teamId)[0]
     if state["items"].get(str(item), 0) < 1 or thief != request.bossId or own != (item != PEBBLES):
         raise Refused()
