@@ -94,6 +94,19 @@ class AllStarTest(ShippedPlayer):
                 all_star.crown(turn, all_star.season.now(turn))
             self.assertEqual(prizes, self.letters("AllStar_Mail_Prize") - before, (fought, drawn))
 
+    def test_the_honour_roll_remembers_the_editions_that_it_shows_and_no_others(self):
+        self.start("star4")
+        self.ask("CG_Loading_Role")
+        before = {}
+        for _ in range(all_star.SHOWN_EDITIONS + 2):
+            clock.ahead += all_star.SETTINGS.cyclePeriod / 60
+            shown = dict(self.ask("CG_AllStar_Rank_List"))["GC_AllStar_Rank_List"]["allStarList"]
+            kept = self.player.state["all_star"]["editions"]
+            self.assertEqual({str(edition["sortId"]) for edition in shown}, set(kept))
+            self.assertEqual(kept, kept | {each: before[each] for each in before.keys() & kept.keys()})
+            before = kept
+        self.assertEqual(all_star.SHOWN_EDITIONS, len(kept))
+
     def test_the_parts_take_as_long_as_their_cards_say(self):
         for part, status in zip(kit.table("csbTSTemplateVO").rows, (QUALIFYING, SCORES, GROUPS, FINAL), strict=True):
             length = sum(length for name, length in zip(season.names, season.lengths) if SCHEDULE[name][0] == status)

@@ -24,6 +24,7 @@ TEAM = "103"  # its battle type
 OPEN, RIGHT, WRONG = 0, 1, 2  # a bet
 KEPT_BETS = 40
 KNOCKOUT = 4  # the kind of rewards and of rankings
+SHOWN_EDITIONS = 3  # in the honour roll
 
 begins = [SETTINGS[f"stage{step}"] for step in range(REST, CROWNED + 1)] + [SETTINGS.cyclePeriod * MINUTE]
 season = Stages("all_star", **{f"step_{step}": (begins[step] - begins[step - 1]) / MINUTE for step in range(REST, CROWNED + 1)})
@@ -95,12 +96,19 @@ def go_on(round, game, stage):
         matches.go_on(game, game.state("all_star")["matches"][str(group)], fighters(game, own_key(game)))
 
 
+def remember(game, edition, places):
+    """Editions that aren't shown any more are forgotten."""
+    state = game.state("all_star")
+    editions = state.get("editions", {}) | {str(edition): places}
+    last = max(map(int, editions))
+    state["editions"] = {each: kept for each, kept in editions.items() if int(each) > last - SHOWN_EDITIONS}
+    return places
+
+
 def keep_places(game, edition):
     """Of an edition whose matches are over, from the champion on."""
-    state = game.state("all_star")
-    played = [state["matches"][str(group)] for round in (4, 3, 2, 1) for group in GROUPS[round]]
-    places = state.setdefault("editions", {})[str(edition)] = [matches.winner(played[0]), *map(matches.loser, played)]
-    return places
+    played = [game.state("all_star")["matches"][str(group)] for round in (4, 3, 2, 1) for group in GROUPS[round]]
+    return remember(game, edition, [matches.winner(played[0]), *map(matches.loser, played)])
 
 
 def crown(game, stage):
@@ -361,10 +369,7 @@ def last_edition(game):
 
 def places(game, edition):
     """Of an edition that nobody has seen they are made up, once."""
-    editions = game.state("all_star").setdefault("editions", {})
-    if str(edition) not in editions:
-        editions[str(edition)] = others_in(game, edition)
-    return editions[str(edition)]
+    return game.state("all_star").get("editions", {}).get(str(edition)) or remember(game, edition, others_in(game, edition))
 
 
 @rule

@@ -14,7 +14,6 @@ LEAGUE, LEAGUE_ROUNDS, LEAGUE_STEP = 32, 5, 3  # its players and rounds, and the
 LADDER_PRIZES, LEAGUE_PRIZES = 1, 2  # kinds of rewards and of rankings
 LISTED = 10  # of the ladder and the league in the honour roll
 FORM = 0.85, 1  # by which somebody is stronger in one edition than in another
-SHOWN_EDITIONS = 3
 PERIODS = {1: 1, 3: 3, 9: 4}  # a step of the knockout, and which of the four parts runs from it on
 
 
@@ -210,4 +209,4 @@ def CG_AllStar_Rank_List(game, request):
 
     yield "GC_AllStar_Rank_List", {"allStarList": [
         {"sortId": edition, "allStarLevelList": [{"rankType": kind, "rankList": ranked(edition, kind)} for kind in range(1, all_star.KNOCKOUT + 1)]}
-        for edition in range(max(last - SHOWN_EDITIONS + 1, 1), last + 1)]}
+        for edition in range(max(last - all_star.SHOWN_EDITIONS + 1, 1), last + 1)]}
