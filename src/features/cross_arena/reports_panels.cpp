@@ -73,6 +73,8 @@ class UICrossArenaWarReportOtherItem : public UISuperGridItemCtrl {
     const CrossArenaRankReportBean& first = *match->reportBaseList.front();
     ShowSide(Side::Left, *left_, *left_points_, first);
     ShowSide(Side::Right, *right_, *right_points_, first);
+    left_team_->Show(first.myHeroBeanList);
+    right_team_->Show(first.enemyHeroBeanList);
     const bool won = IsWon(*match);
     left_won_->SetActive(won);
     right_won_->SetActive(!won);
@@ -84,6 +86,7 @@ class UICrossArenaWarReportOtherItem : public UISuperGridItemCtrl {
   Field<PlayerTag> left_{"left"}, right_{"right"};
   Field<Node> left_won_{"leftWon"}, right_won_{"rightWon"};
   Field<UILabel> age_{"age"}, left_points_{"leftPoints"}, right_points_{"rightPoints"};
+  Field<HeroRow> left_team_{"leftTeam"}, right_team_{"rightTeam"};
 };
 
 // The player's matches, and those of the best.
