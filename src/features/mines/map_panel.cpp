@@ -98,7 +98,8 @@ class MineralItem : public Component {
   Shared<MineralBean> mine_;
 };
 
-// A page's number, with marks on the one that is shown and on that of the player's mine.
+// A page's number, with marks on the one that is shown, on that of the player's mine, and on the last, which
+// shows other mines on demand.
 class MineralPageItemCtrl : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -107,6 +108,7 @@ class MineralPageItemCtrl : public UISuperGridItemCtrl {
     part::Write(number_, {page});
     shown_->SetActive(page == state.curPage);
     own_->SetActive(page == state.myPage);
+    changing_->SetActive(page == state.totalPage);
   }
   void OnClick() override {
     if (const int32_t page = *Data<int32_t>(); page != Mines::State().curPage) Mines::Refresh(page);
@@ -114,7 +116,7 @@ class MineralPageItemCtrl : public UISuperGridItemCtrl {
 
  private:
   Field<UILabel> number_{"number"};
-  Field<Node> shown_{"shownPage"}, own_{"ownPage"};
+  Field<Node> shown_{"shownPage"}, own_{"ownPage"}, changing_{"changingPage"};
 };
 
 // The map of the mines, page by page. Opens with a value after a fight.
