@@ -20,11 +20,14 @@
 #include "shell/toast.h"
 #include "tables/by_column.h"
 #include "tables/rows/heroes.h"
+#include "tables/rows/rankings.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/items/price.h"
+#include "widgets/parts/show.h"
 #include "widgets/parts/show_count.h"
 #include "widgets/parts/write.h"
+#include "widgets/pictures/image_ctrl.h"
 #include "widgets/pictures/texture_ctrl.h"
 #include "widgets/players/ranking.h"
 #include "widgets/stage/model.h"
@@ -125,6 +128,7 @@ class UILadderMatchPanel : public PanelOf<panels::UILadderMatchPanel> {
       list->onCollect = [](const RewardLine& line) { Claim({line.id}); };
     }
     for (RewardList* list : {promotions_.Get(), dans_.Get()}) list->onRow = ShowBadge;
+    places_->onRow = ShowCrown;
     Watch(EmDataType::LadderMatchInfo, &UILadderMatchPanel::ShowMatch);
     Watch(EmDataType::LadderMatchRefreshInfo, &UILadderMatchPanel::ShowRivals);
     Watch({EmDataType::LadderMatchRank, EmDataType::LadderMatchInfo}, &UILadderMatchPanel::ShowRanking);
@@ -162,6 +166,14 @@ class UILadderMatchPanel : public PanelOf<panels::UILadderMatchPanel> {
     const auto dan = LadderDanTemplateVODataCenter::GetTemplateVO(
         line.entry.As<Line>()->localData->rewardConditions, true);
     if (dan) row.GetComponentInChildren<UITextureCtrl>(Inactive::Include)->SetTexture(dan->ladderPicture);
+  }
+
+  // What the place puts on the portrait.
+  static void ShowCrown(const RewardLine& line, Node& row) {
+    const auto crown =
+        RankPictureTemplateVODataCenter::GetTemplateVO(static_cast<int32_t>(line.place), false);
+    part::ShowImage(row.GetComponentInChildren<UIImageCtrl>(Inactive::Include),
+                    crown ? crown->rankPictureID : 0);
   }
 
   void ShowMatch() {
