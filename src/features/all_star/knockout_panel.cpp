@@ -154,7 +154,8 @@ class SeatDraw : public Component {
   static std::string SeatText(int32_t location) {
     const auto row = AllStarKnockoutGroupTemplateVODataCenter::GetTemplateVO(location, true);
     if (!row) return "";
-    constexpr std::string_view kParts[] = {"AllStar_UpTab", "AllStar_DownTab"};
+    constexpr std::string_view kParts[] = {"AllStar_UpTab", "AllStar_DownTab", "AllStar_Tab4",
+                                           "allstarTop2Knockout"};
     constexpr int32_t kSeats = 8;
     const auto part = static_cast<size_t>(row->allStarGroup - 1);
     return TextOf("AllStar_CQResult", part < std::size(kParts) ? TextOf(kParts[part]) : "",
