@@ -182,6 +182,7 @@ class ContenderItem : public UISuperGridItemCtrl {
     const int32_t rate = ScoreRate(player->score, BestScore());
     rate_->SetValue(static_cast<float>(rate) / 100, false);
     strip_->SetSprite(StripOf(rate));
+    leads_->SetActive(rate >= 100);
     score_->SetText(TextOf("WorldStar_Points", player->score));
     rate_->node().SetActive(!OnlyWatches());
     own_->SetActive(IsSelf(*player));
@@ -216,7 +217,7 @@ class ContenderItem : public UISuperGridItemCtrl {
   Field<UIProgressBar> rate_{"progress"};
   Field<UISprite> strip_{"strip"};
   Field<UILabel> score_{"caption"}, you_{"you"};
-  Field<Node> own_{"own"}, cheer_{"cheer"};
+  Field<Node> own_{"own"}, cheer_{"cheer"}, leads_{"leads"};
 };
 
 // The contenders, four at a time beside the player.
