@@ -128,11 +128,16 @@ class UIClubInfoPanel : public PanelOf<panels::ClubInfoPanel> {
  private:
   void AskForApplicants() { Club::RequestApplyClubMemberInfo(false); }
   void ShowTabs() { applicantsTab->SetActive(HasRight(&JobTemplateVO::agree)); }
-  void ShowApplicants() { applicantsMark->SetActive(!Club::State().applyClubMemberList.empty()); }
+  void ShowApplicants() {
+    const size_t count = Club::State().applyClubMemberList.size();
+    applicantsMark->SetActive(count > 0);
+    applicants->SetText(Join(count));
+  }
 
   Field<UITabCtrl> tabs{"tabs"};
   Field<Node> applicantsTab{"applicantsTab"};
   Field<Node> applicantsMark{"applicantsMark"};
+  Field<UILabel> applicants{"applicants"};
 };
 
 using DetailPage = UIClubInfoDetailPage;
