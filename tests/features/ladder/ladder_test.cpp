@@ -100,6 +100,12 @@ TEST_F(LadderTest, TheRankingNamesServers) {
   EXPECT_THAT(Texts("ranks/0"), Contains(MatchesRegex("S[0-9]+[.].+")));
 }
 
+TEST_F(LadderTest, OnlyTheFirstThreePlacesBringACrown) {
+  Tap("placesTab");
+  for (int place = 1; place <= 4; ++place)
+    EXPECT_EQ(IsShown(Join("places/", place - 1, "/crown")), place <= 3) << place;
+}
+
 TEST_F(LadderTest, RefreshesGetDearerOnceTheFreeOnesAreUsed) {
   const int32_t free = FreeRefreshes(0);
   const std::pair<int32_t, int64_t> cases[] = {{free - 1, 0}, {free, 10}, {free + 2, 30}, {free + 40, 80}};
