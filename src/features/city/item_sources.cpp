@@ -56,7 +56,8 @@ std::vector<OriginData> SourcesOf(const obtainTemplateVO& row) {
       {row.picture6, row.goTo6, row.goTo6Argument, row.obtainType6}};
   std::vector<OriginData> sources;
   for (const auto& [picture, goTo, function, text] : columns) {
-    if (goTo.empty() || (goTo == "City/SignInPanel" && !SignInLogic::IsSignInShow())) continue;
+    if (goTo.empty() || text.empty()) continue;
+    if (goTo == "City/SignInPanel" && !SignInLogic::IsSignInShow()) continue;
     const size_t comma = goTo.find(',');
     const int32_t page = comma == goTo.npos ? -1 : MUtils::PraseInt(goTo.substr(comma + 1), -1);
     sources.push_back({picture, std::string(goTo.substr(0, comma)), page, MUtils::PraseInt(function, -1),

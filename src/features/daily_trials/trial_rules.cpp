@@ -17,6 +17,11 @@
 
 namespace game::daily_trials {
 
+static int32_t EasiestLevelOf(int32_t type) {
+  const auto rows = AllBy<&DailyInstanceTemplateVO::instanceType>(type);
+  return std::ranges::min(rows, {}, &DailyInstanceTemplateVO::openLv)->openLv;
+}
+
 Visitor Visitor::Player() {
   const auto vip = RoleDataCenter::GetVipPrivilegeTemplateVo();
   const RoleInfoBean& role = RoleDataCenter::Info();
@@ -31,9 +36,10 @@ std::vector<Shared<Trial>> TrialsFor(const Visitor& visitor, std::span<const int
     const auto trial = trials.emplace_back(MakeShared<Trial>());
     trial->type = row.instanceType;
     trial->row = &row;
+    trial->openLevel = EasiestLevelOf(row.instanceType);
     const bool admitted = row.isVip != 1 || Contains(Split(visitor.vipTrials, ',', EmptyPieces::Dropped),
                                                      std::to_string(row.instanceType));
-    trial->isOpen = admitted && visitor.level >= row.openLv && Contains(openToday, row.instanceType);
+    trial->isOpen = admitted && visitor.level >= trial->openLevel && Contains(openToday, row.instanceType);
   }
   std::ranges::sort(trials, std::greater(),
                     [](const auto& trial) { return std::tuple(trial->isOpen, trial->type); });

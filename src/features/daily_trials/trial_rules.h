@@ -25,6 +25,7 @@ struct Visitor {
 struct Trial : Record {
   int32_t type = 0;
   Ptr<const DailyInstanceTemplateVO> row = nullptr;  // the first one, which names the kind
+  int32_t openLevel = 0;                             // of its easiest difficulty
   bool isOpen = false;
 };
 

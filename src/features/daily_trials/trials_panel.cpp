@@ -156,7 +156,7 @@ class UIDailyInstancePanel : public PanelOf<panels::DailyInstancePanel> {
  private:
   void OnTrialClick(UISuperGridItemCtrl& cell) {
     const auto trial = cell.Data<Trial>();
-    if (RoleDataCenter::Info().lv < trial->row->openLv) return Toast("DialyInstanceLevelNotice");
+    if (RoleDataCenter::Info().lv < trial->openLevel) return Toast("DialyInstanceLevelNotice");
     if (!trial->isOpen) return Toast(trial->row->openNameID);
     if (trial->type != type_ || !row_) ChooseTrial(cell.nDataIndex);
   }

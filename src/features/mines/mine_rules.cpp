@@ -29,14 +29,15 @@ namespace {
 using Mines = MineralDataCenter;
 using Formations = CommonFormation;
 
-constexpr int32_t kHelpersHelp = 1;  // the type of a buff that counts the helpers
-
-Ptr<const MineralBuffTemplateVO> BuffOfKind(const MineralTemplateVO& row, int32_t type) {
+// Of several buffs that count the helpers, the last one holds.
+Ptr<const MineralBuffTemplateVO> HelpersBuff(const MineralTemplateVO& row) {
+  constexpr int32_t kHelpersHelp = 1;
+  Ptr<const MineralBuffTemplateVO> found = nullptr;
   for (const int32_t id : row.buffArray) {
     const auto buff = MineralBuffTemplateVODataCenter::GetTemplateVO(id, true);
-    if (buff && buff->buffType == type) return buff;
+    if (buff && buff->buffType == kHelpersHelp) found = buff;
   }
-  return nullptr;
+  return found;
 }
 
 void FightFor(const Shared<MineralBean>& mine, Callback<> fight) {
@@ -117,14 +118,14 @@ std::string OutputText(const MineralBean& mine) {
   const auto output =
       kind ? MineralRewardItemTemplateVODataCenter::GetTemplateVO(kind->mineralRewardId, false) : nullptr;
   if (!output) return "";
-  const auto buff = BuffOfKind(*kind, kHelpersHelp);
+  const auto buff = HelpersBuff(*kind);
   const int64_t helpers = buff ? std::min<int64_t>(CountHelpers(mine), buff->buffLimitTime) : 0;
   const std::string each = MUtils::FormatNumber(output->clientDisplay);
   if (helpers == 0) return TextOf("Mineral_OutputBonus", each);
   const int64_t share = ParseNumber<int32_t>(buff->buffValueEffect).value_or(0);
-  constexpr int64_t kWhole = 10000;
+  const int32_t whole = StaticDataCenter::GetConstVO()->chance;
   return TextOf("Mineral_OutputBonus_Up", each,
-                MUtils::FormatNumber(output->clientDisplay * share * helpers / kWhole));
+                MUtils::FormatNumber(output->clientDisplay * share * helpers / whole));
 }
 
 std::string HelperOutputText(const MineralBean& mine) {

@@ -8,6 +8,7 @@
 #include "features/city/item_sources.h"
 #include "features/city/settings_rules.h"
 #include "features/login/public/announcement.h"
+#include "tables/rows/functions.h"
 
 namespace game::city {
 namespace {
@@ -70,6 +71,17 @@ TEST(CityRules, AThingHasItsKeyInTheTableOfSources) {
   EXPECT_EQ(ObtainKey(EItemType::LimitHeadFrame, 123456), 123446);
   EXPECT_EQ(ObtainKey(EItemType::HeroDebris, 77), 77);
   EXPECT_EQ(ObtainKey(EItemType::ExpItem, 2'000'000'000), 200'000'000'013);
+}
+
+TEST(CityRules, ASourceNeedsAWayAndAText) {
+  obtainTemplateVO row;
+  std::tie(row.goTo1, row.obtainType1) = std::tuple("City/UIBagPanel,1", "in the bag");
+  row.goTo2 = "City/UIBagPanel";
+  row.obtainType3 = "nowhere";
+  const auto sources = SourcesOf(row);
+  ASSERT_EQ(sources.size(), 1);
+  EXPECT_EQ(sources[0].panelName, "City/UIBagPanel");
+  EXPECT_EQ(sources[0].pageId, 1);
 }
 
 }  // namespace

@@ -7,12 +7,22 @@
 #include "panels/FbJieSuanUIpanel.h"
 #include "shell/texts.h"
 #include "support/fight_test.h"
+#include "support/tables.h"
 
 namespace game::daily_trials {
 namespace {
 
 using testing::Contains;
 using testing::ElementsAre;
+
+TEST(TrialRules, ATrialOpensWithItsEasiestDifficulty) {
+  LoadTables({{"DailyInstanceTemplateVO", "ID,instanceType,openLv\n1,1,30\n2,1,20\n3,1,40\n"}});
+  for (const auto& [level, opens] : {std::pair(19, false), std::pair(20, true)}) {
+    const auto trials = TrialsFor({.level = level}, std::vector<int32_t>{1});
+    ASSERT_EQ(trials.size(), 1);
+    EXPECT_EQ(trials[0]->isOpen, opens) << level;
+  }
+}
 
 class DailyTrialsTest : public FightTest {
  protected:

@@ -191,6 +191,24 @@ TEST_F(MinesTest, TheMapIsAskedForAgainWhenAMineOrTheWorldChanges) {
   }
 }
 
+TEST_F(MinesTest, HelpersBringWhatTheLastOfTheirBuffsSays) {
+  constexpr int32_t kRicher = 90, kTwoBuffs = 91;  // rows of the test
+  const auto usual = MineralBuffTemplateVODataCenter::GetTemplateVO(1, true);
+  MineralBuffTemplateVO richer = *usual;
+  richer.buffValueEffect = "5000";
+  MineralBuffTemplateVODataCenter::AddTemplateVO(kRicher, richer);
+  static constexpr int32_t kBuffs[] = {1, kRicher};
+  MineralTemplateVO kind = *MineralTemplateVODataCenter::GetTemplateVO(1, true);
+  kind.buffArray = kBuffs;
+  MineralTemplateVODataCenter::AddTemplateVO(kTwoBuffs, kind);
+
+  MineralBean mine;
+  mine.templateId = kTwoBuffs;
+  mine.subMineralMasterList = MakeShared<List<Shared<MineralMaster>>>();
+  mine.subMineralMasterList->emplace_back(MakeShared<MineralMaster>())->roleId = 7;
+  EXPECT_EQ(OutputText(mine), "120 ore an hour, and 60 from helpers");
+}
+
 TEST(MineRulesTest, AMonthOfTheMinesIsAnHour) {
   const std::tuple<int64_t, int64_t, int64_t> cases[] = {{1, 0, 1}, {12, 1, 12}, {24, 2, 12}, {25, 2, 1}};
   for (const auto& [hours, year, month] : cases) {
