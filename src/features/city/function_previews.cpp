@@ -144,10 +144,17 @@ FunctionRows ComingFunctions() {
   return coming;
 }
 
-std::string OpeningCondition(const FunctionRow& function) {
+static std::string WhatToReach(const FunctionRow& function) {
   if (const std::string wave = WaveName(function.openWave); !wave.empty())
     return TextOf(function.openWaveType == 1 ? "WaveOpen_After" : "WaveOpen_At", wave);
   return function.openLv > 0 ? TextOf("LevelOpen_At", function.openLv) : "";
+}
+
+std::string OpeningCondition(const FunctionRow& function) {
+  std::string reached = WhatToReach(function);
+  if (function.openVIP <= 0) return reached;
+  return reached.empty() ? TextOf("VipOpen_At", function.openVIP)
+                         : TextOf("VipOpen_Or", reached, function.openVIP);
 }
 
 Ptr<const FunctionRow> GetNextNewFunciton() {

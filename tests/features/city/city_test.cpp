@@ -28,6 +28,7 @@
 #include "features/city/city_level.h"
 #include "features/city/function_buttons.h"
 #include "features/city/offer_popups.h"
+#include "features/city/public/functions.h"
 #include "framework/panels/panel_manager.h"
 #include "framework/ui_context.h"
 #include "panels/BagPanel.h"
@@ -55,6 +56,7 @@
 #include "support/allocations.h"
 #include "support/game_test.h"
 #include "support/lit_dots.h"
+#include "tables/rows/functions.h"
 #include "tables/rows/recharge.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/players/vip_privilege_tip.h"
@@ -717,6 +719,17 @@ TEST_F(VeteranCityTest, ASourceOpensOnTheTabItSpeaksOf) {
     Tap(Join(way.row, "/goToBtn"));
     EXPECT_EQ(Find(way.tabs).GetComponentsInChildren<UITabCtrl>().front()->curSelect(), way.tab)
         << way.tabs << ' ' << way.id;
+  }
+}
+
+TEST_F(CityTest, AClosedFunctionTellsEachWayToOpenIt) {
+  const std::tuple<int32_t, int32_t, std::string_view> cases[] = {
+      {13, 0, "Opens at level 13"}, {0, 3, "Opens at VIP 3"}, {13, 3, "Opens at level 13, or at VIP 3"}};
+  for (const auto& [level, vip, text] : cases) {
+    NewFunctionTemplateVO function;
+    function.openLv = level;
+    function.openVIP = vip;
+    EXPECT_EQ(OpeningCondition(function), text);
   }
 }
 
