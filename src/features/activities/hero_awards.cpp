@@ -86,11 +86,16 @@ class MineralView : public ActivityView {
  private:
   enum ParamPart : size_t { kPanel, kFunction, kWait, kBonus };
 
-  std::string Param() const { return activity()->Items().empty() ? "" : activity()->Items().front()->param; }
+  std::string_view Param() const {
+    return activity()->Items().empty() ? std::string_view() : activity()->Items().front()->param;
+  }
   void Fill() override {
-    const std::string param = Param();
+    const std::string_view param = Param();
     const ProgressParts parts(param, '|');
     bonus->SetText(param.empty() ? "" : TextOf("DoubleGoldEvent_des_02", PercentText(parts.Int(kBonus))));
+    const int32_t picture = PictureOf(*activity(), ActivityPicture::View);
+    view->node().Parent()->SetActive(picture > 0);
+    if (picture > 0) view->SetTexture(picture);
     const auto& detail = activity()->activityItemDetail;
     if (detail != told_) opens_ = Deadline::In(parts.Long(kWait));  // else another event has told something
     told_ = detail;
@@ -109,6 +114,7 @@ class MineralView : public ActivityView {
 
   Shared<GC_Show_ActivityDetail_Msg> told_;
   Deadline opens_;
+  Field<UITextureCtrl> view{"view"};
   Field<UILabel> bonus{"bonus"};
   Field<Node> jumpButton{"jumpButton"};
 };

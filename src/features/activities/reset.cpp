@@ -208,8 +208,8 @@ const CentrePage kResetPage("ActivityReset", {ActivtyTemplateType::RechargeReset
 
 // Whoever buys such a pack brings the members of his club a bag, too. The club lists those bags.
 void ShowBagIcon(UIImageCtrl& icon, int32_t pack) {
-  if (const auto row = RefreshGiftPackTemplateVODataCenter::GetTemplateVO(pack, false))
-    icon.SetImage(row->alliancePackIcon);
+  const auto row = RefreshGiftPackTemplateVODataCenter::GetTemplateVO(pack, false);
+  icon.SetImage(row ? row->alliancePackIcon : 0);
 }
 
 // A bag that waits to be opened, with who has brought it.

@@ -28,6 +28,7 @@
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
 #include "widgets/buttons/button3.h"
+#include "widgets/buttons/tabs.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/items/place_rewards.h"
 #include "widgets/items/price.h"
@@ -79,9 +80,10 @@ class UIClubShakeCubePanel : public PanelOf<panels::ShakeDicePanel>, public Club
     if (const auto rows = ClubDodHeroTemplateVODataCenter::All(); !rows.empty())
       ShowRewards(*best, &rows.back());
     members->onTap = {};
-    clubs->onTap = [](const Shared<MessageRecord>& entry) {
-      if (entry.As<ClubDiceRankBean>()->clubId == OwnShortClubId())
-        ClubDiceCGMessage::CG_Club_Show_Image(OwnShortClubId());
+    clubs->onTap = [this](const Shared<MessageRecord>& entry) {
+      if (entry.As<ClubDiceRankBean>()->clubId != OwnShortClubId()) return;
+      ClubDiceCGMessage::CG_Club_Show_Image(OwnShortClubId());
+      tabs->SelectTab(kMembers);
     };
     Watch(EmDataType::ShakeData, &UIClubShakeCubePanel::SetShakeCubeBaseInfo);
     AskWith(&UIClubShakeCubePanel::AskForAll);
@@ -152,6 +154,7 @@ class UIClubShakeCubePanel : public PanelOf<panels::ShakeDicePanel>, public Club
     ClubDiceCGMessage::CG_Club_Show_Image(OwnShortClubId());
   }
   static void TellNothingLeft() { MUtils::ShowNoticeWithoutCancel(TextOf("Shake_LeftTimes_NotEnough")); }
+  static constexpr int kMembers = 1;  // the second tab of the rankings
   static constexpr int32_t kPaid = 0, kFree = 1;
   static void Change(int32_t way) {
     ClubDiceCGMessage::CG_Club_Change_Dice(OwnShortClubId(), MUtils::GetSelfUID(), way);
@@ -213,6 +216,7 @@ class UIClubShakeCubePanel : public PanelOf<panels::ShakeDicePanel>, public Club
   Field<Node> paid_change{"paid"};
   Field<PriceCtrl> price{"changePaid"};
   Field<UIToggle> skip{"skipAnimation"};
+  Field<UITabCtrl> tabs{"tabs"};
   Field<Ranking> clubs{"clubs"}, members{"members"};
   Shared<List<Shared<ClubDiceRankBean>>> ranked_;  // the clubs, for the screen of their rewards
   bool is_first_ = true;                           // the next answer is the first since the screen was opened

@@ -25,6 +25,7 @@
 #include "shell/toast.h"
 #include "tables/rows/clubs.h"
 #include "widgets/buttons/button3.h"
+#include "widgets/effects/particle_effect.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/items/price.h"
@@ -76,8 +77,10 @@ class UIClubContributeItem : public UISuperGridItemCtrl {
     if (!agreed) co_return;
     const auto giving = Send(ClubCGMessage::CG_Contribution, offer.offerID, RoleDataCenter::Info().clubId);
     const auto given = co_await giving;
+    if (!given) co_return;
+    effect->Play();
     const auto& club = ClubDataCenter::State().clubInfo;
-    if (given && club && club->contributeNum < club->memberNum) Toast("Club_contribution_feedback");
+    if (club && club->contributeNum < club->memberNum) Toast("Club_contribution_feedback");
   }
 
   // From the smallest offer to the largest.
@@ -85,6 +88,7 @@ class UIClubContributeItem : public UISuperGridItemCtrl {
 
   Field<UILabel> title{"title"};
   Field<UISprite> picture{"picture"};
+  Field<UIParticleEffect> effect{"effect"};
   Field<UILabel> addScore{"addScore"};
   Field<UILabel> addExp{"addExp"};
   Field<UILabel> addContribution{"addContribution"};

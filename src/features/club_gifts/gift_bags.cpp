@@ -94,16 +94,16 @@ class UIClubRechargeResetGiftBagPanel : public PanelOf<panels::UIClubRechargeRes
     if (IsOwnBag()) return StartRewardEffect();
     OnClickRandomSpeakBtn();
     giftBagName->SetText(EscapeMarkup(bag_->name));
-    if (const auto pack = RefreshGiftPackTemplateVODataCenter::GetTemplateVO(bag_->templateId, false))
-      giftBagIcon->SetImage(pack->alliancePackIcon);
+    const auto pack = RefreshGiftPackTemplateVODataCenter::GetTemplateVO(bag_->templateId, false);
+    giftBagIcon->SetImage(pack ? pack->alliancePackIcon : 0);
     thanksFrame->SetActive(true);
   }
 
   void StartRewardEffect() {
-    constexpr std::string_view kEffects[] = {"FxBurst", "FxRisingStars", "FxSparkle"};  // by txType, from 1
     const auto pack = RefreshGiftPackTemplateVODataCenter::GetTemplateVO(bag_->templateId, false);
+    const int32_t type = pack ? pack->txType : 0;
     opening_ = true;
-    if (effect_) PlayNamed(*effect_, kEffects[pack ? std::clamp(pack->txType, 1, 3) - 1 : 0]);
+    if (effect_) PlayNamed(*effect_, type == 1 ? "FxBurst" : type == 2 ? "FxRisingStars" : "FxSparkle");
     CallLater(&UIClubRechargeResetGiftBagPanel::Claim, kOpeningSeconds);
   }
 

@@ -25,6 +25,7 @@
 #include "tables/static_data_center.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/items/place_rewards.h"
+#include "widgets/pictures/image_ctrl.h"
 #include "widgets/players/ranking.h"
 #include "widgets/stage/hero_theatre.h"
 #include "widgets/texts/count_down_timer.h"
@@ -223,9 +224,15 @@ class UICrossAllianceCluBoccupationPanel : public PanelOf<panels::UICrossAllianc
       const std::string holder = entry->clubId == 0
                                      ? TextOf("Alliance_Free")
                                      : ClubTag(entry->clubAbbreviation, entry->clubName, entry->serverId);
-      lines.push_back(
-          {.title = Join(TextOf(row->cityName), "\n", holder), .rewards = RewardsOf(entry->manorId)});
+      lines.push_back({.title = Join(TextOf(row->cityName), "\n", holder),
+                       .rewards = RewardsOf(entry->manorId),
+                       .entry = entry});
     }
+    territories_->onRow = [](const RewardLine& line, Node& row) {
+      const int32_t territory = line.entry.As<CrossMineRankData>()->manorId;
+      row.GetComponentInChildren<UIImageCtrl>()->SetImage(
+          crossAllianceCompetPTemplateVODataCenter::GetTemplateVO(territory, false)->cityIcon);
+    };
     territories_->Show(std::move(lines));
   }
 

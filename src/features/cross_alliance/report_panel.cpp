@@ -101,9 +101,10 @@ class UICrossAllianceWarReportPanel : public PanelOf<panels::UICrossAllianceWarR
 
   static std::string OutcomeOf(const CrossMineReportData& report) {
     if (const auto loot = LootOf(report))
-      return Join(TextOf(loot->taken ? "Alliance_FortTaken" : "Alliance_FortLost"), "\n", loot->Text());
+      return Join(TextOf(loot->taken ? "Alliance_FortTaken" : "Alliance_FortLost", report.lossMorale), "\n",
+                  loot->Text());
     return Join(TextOf(report.reportType == kDefence ? "crossAlliance45" : "crossAlliance42"), "\n",
-                TextOf("Alliance_FortStands", report.nowMorale));
+                TextOf("Alliance_FortStands", report.lossMorale, report.nowMorale));
   }
 
   // With the club for which he fights, and his server.
@@ -190,6 +191,7 @@ Args SampleReports() {
     report->isWin = report->isHold = hours == 3 ? 0 : 1;
     report->lootBoxNum = hours;
     report->nowMorale = 45;
+    report->lossMorale = 30;
     reports->push_back(report);
   }
   return {reports};

@@ -207,8 +207,8 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
     for (UISprite* shown : {tallTree.Get(), shakenTree.Get()})
       shown->SetSprite(trees->pictures[std::min<size_t>(trees->Selected(), trees->pictures.size() - 1)]);
     Trees::ChoosePlay(twice->Value());
-    twiceText->SetText(
-        TextOf("MoneyTree_Double", StaticDataCenter::GetPercent(tree->paytimes), tree->payDiamond));
+    twiceText->SetText(TextOf(tree->payDiamond > 0 ? "MoneyTree_Double" : "MoneyTree_DoubleForFree",
+                              StaticDataCenter::GetPercent(tree->paytimes), tree->payDiamond));
     most->SetText(TextOf("MoneyTree_CanDropTip", tree->dropmax));
     price->Show({EItemType::Diamond, 0, tree->useDiamond + (twice->Value() ? tree->payDiamond : 0)});
   }

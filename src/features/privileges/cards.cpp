@@ -6,6 +6,7 @@
 #include "enums/items.h"
 #include "features/charge/public/sales.h"
 #include "features/privileges/public/privilege_ctrl.h"
+#include "panels/UIHelpPanel.h"
 #include "shell/texts.h"
 #include "tables/rows/recharge.h"
 #include "widgets/buttons/button3.h"
@@ -58,8 +59,13 @@ class PrivilegeCtrl_MonthWeek : public ScreenPart {
 const ComponentClass<PrivilegeCtrl_MonthWeek, &PrivilegeCtrl_MonthWeek::OnClickGo> kCardClass;
 
 // Both cards side by side, which the layout says.
-class MonthWeekCardPrivileFrame : public PrivilegeCtrlBase {};
-const ComponentClass<MonthWeekCardPrivileFrame> kCardsClass;
+class MonthWeekCardPrivileFrame : public PrivilegeCtrlBase {
+ public:
+  void OnHelpClick() {
+    Open(panels::UIHelpPanel, Join(TextOf("monthlyCardTips8"), "\n", TextOf("monthlyCardTips9")));
+  }
+};
+const ComponentClass<MonthWeekCardPrivileFrame, &MonthWeekCardPrivileFrame::OnHelpClick> kCardsClass;
 
 }  // namespace
 

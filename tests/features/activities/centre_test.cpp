@@ -26,7 +26,8 @@ using testing::Not;
 
 // Types of activities, by what they reward or sell.
 constexpr int32_t kPatronDays = 2, kLevels = 5, kEvenings = 24, kExchange = 31, kChosenPack = 217,
-                  kWeeklyPacks = 151, kPacks = 440, kNewcomers = 444, kBags = 461, kAuditions = 492;
+                  kWeeklyPacks = 151, kPacks = 440, kNewcomers = 444, kMines = 4500, kBags = 461,
+                  kAuditions = 492;
 
 class ActivityCentreTest : public GameTest {
  protected:
@@ -57,6 +58,21 @@ TEST_F(ActivityCentreTest, EachKindOfActivityHasItsPage) {
     }
   }
   EXPECT_GE(pages, 18u);
+}
+
+TEST_F(ActivityCentreTest, RichMinesShowTheirPictureAndLeadThere) {
+  SignIn("reveller");
+  Show(kMines);
+  EXPECT_TRUE(IsShown("viewFrame"));
+  EXPECT_THAT(Texts("bonus"), testing::ElementsAre("+50%"));
+  Tap("jumpButton");
+  EXPECT_TRUE(IsOpen("City/MineralPanel"));
+  Close("City/MineralPanel");
+  Answer("GC_Show_Activity",
+         R"({"activityList": [{"operType": 1, "activityKind": 1, "activityId": 4500, "type": 4500,
+                                 "modelType": 12, "activityName": "event_minerals", "activityPic": "9300012|5019"}]})");
+  Show(kMines);
+  EXPECT_FALSE(IsShown("viewFrame"));
 }
 
 TEST_F(ActivityCentreTest, ANewDayLightsOnlyWhatCanBeCollected) {

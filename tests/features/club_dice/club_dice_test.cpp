@@ -1,4 +1,5 @@
 #include "data/club/club_shake_dice_data_center.h"
+#include "data/club/own_club.h"
 #include "data/role/role_data_center.h"
 #include "engine/base/random.h"
 #include "features/club_dice/dice_row.h"
@@ -42,6 +43,16 @@ class ClubDiceTest : public GameTest {
 TEST_F(ClubDiceTest, ThePlayerStandsBelowTheMembers) {
   Tap("membersTab");
   EXPECT_THAT(Texts("members/ownRow"), Contains("Ember"));
+}
+
+TEST_F(ClubDiceTest, TheOwnClubInTheRankingLeadsToItsMembers) {
+  Answer("GC_Club_Dice_Rank", Join(R"({"clubDiceRankList": [{"rank": 1, "clubId": 1, "clubName": "Owls"},
+                                      {"rank": 2, "clubName": "Night Watch", "clubId": )",
+                                   OwnShortClubId(), "}]}"));
+  for (const auto& [row, leads] : {std::pair("clubs/0", false), {"clubs/1", true}}) {
+    Tap(row);
+    EXPECT_EQ(IsShown("members"), leads) << row;
+  }
 }
 
 TEST_F(ClubDiceTest, TheDiceLieAsTheyDidWhenThePlayerComesBack) {

@@ -4,6 +4,7 @@
 #include "data/lists.h"
 #include "data/role/role_data_center.h"
 #include "data/role/self_uid.h"
+#include "engine/ui/sprite.h"
 #include "enums/items.h"
 #include "enums/tasks.h"
 #include "panels/ClubDonationChooseHeroPanel.h"
@@ -156,6 +157,18 @@ TEST_F(ClubGiftsTest, AGiftBagIsOpenedWithThanksInTheChat) {
   Close(panels::UIClubRechargeResetGiftBagPanel);
   Open(panels::UIClubRechargeResetGiftBagPanel);
   EXPECT_TRUE(IsShown("giftBagGrid")) << "the dot at the door is for those that wait";
+}
+
+TEST_F(ClubGiftsTest, ABagOfAnUnknownPackHasNoPicture) {
+  Open(panels::UIClubRechargeResetGiftBagPanel);
+  Answer("GC_Show_ResetGiftInfo",
+         R"({"clubGiftRewardList": [{"keyId": 1, "uid": 1, "templateId": 2, "name": "Moth"},
+                                      {"keyId": 2, "uid": 1, "templateId": 99, "name": "Moth"}]})");
+  for (const auto& [bag, known] : {std::pair("giftBagGrid/0", true), {"giftBagGrid/1", false}}) {
+    Tap(bag);
+    EXPECT_EQ(Find("thanksFrame/giftBagIcon").GetComponent<UISprite>()->SpriteName() != "", known) << bag;
+    Tap("later");
+  }
 }
 
 TEST_F(ClubGiftsTest, FragmentsAreGivenAndAskedFor) {

@@ -1,12 +1,17 @@
 #include "tables/rows/cross_alliance.h"
+
+#include <set>
+
 #include "data/lists.h"
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "engine/input.h"
+#include "engine/ui/sprite.h"
 #include "enums/game_flow.h"
 #include "features/cross_alliance/war_actions.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/UICrossAllianceBattleJiesuanPanel.h"
+#include "panels/UICrossAllianceClubRankingPanel.h"
 #include "panels/UICrossAllianceFortInfoPopupPanel.h"
 #include "panels/UICrossAllianceInletPanel.h"
 #include "panels/UICrossAllianceIntroducePanel.h"
@@ -141,7 +146,7 @@ TEST_F(AllianceWarTest, AnEnemysFortIsSearchedFoughtForAndRobbed) {
   Tap("OKBtn");
   SendTeam();
   ASSERT_TRUE(IsOpen(panels::UICrossAllianceWarReportPanel));
-  EXPECT_THAT(Texts("reports"), Contains(HasSubstr("Fort taken")));
+  EXPECT_THAT(Texts("reports"), Contains(ContainsRegex("Fort taken, morale -[1-9]")));
   EXPECT_THAT(Texts("reports/0/labelName"), ElementsAre(EndsWith(")"))) << "with his server";
   EXPECT_THAT(OwnForts(), SizeIs(1));
   const auto fights = Texts("reports");
@@ -231,6 +236,16 @@ TEST_F(AllianceWarTest, ALostFortIsForgottenWithItsWar) {
   GoToWar();
   ASSERT_TRUE(IsOpen(panels::UICrossAllianceMainPanel));
   EXPECT_FALSE(IsOpen("UILogPanel"));
+}
+
+TEST_F(AllianceWarTest, TheRankingShowsEachTerritorysOwnPicture) {
+  Open(panels::UICrossAllianceClubRankingPanel, {false});
+  Tap("territoriesTab");
+  std::set<std::string> pictures;
+  for (const int row : {0, 1, 2})
+    pictures.insert(
+        Find(Join("territoryRewards/", row, "/territoryIcon")).GetComponent<UISprite>()->SpriteName());
+  EXPECT_THAT(pictures, AllOf(SizeIs(3), Each(Not(IsEmpty()))));
 }
 
 TEST_F(AllianceWarTest, TheLeaderCallsTheClubToATerritory) {

@@ -19,6 +19,14 @@ using enum EmMonthCardType;
 
 class PrivilegesTest : public GameTest {};
 
+TEST_F(PrivilegesTest, TheHelpOfTheCardsHasBothParts) {
+  SignIn("veteran");
+  Open(panels::RechargeCompilationPanel);
+  Tap("cards/help");
+  EXPECT_THAT(Texts("UIHelpPanel"),
+              Contains(Join(TextOf("monthlyCardTips8"), "\n", TextOf("monthlyCardTips9"))));
+}
+
 TEST_F(PrivilegesTest, TheCardForNewcomersGivesWayToTheGeneralOne) {
   constexpr int32_t kGeneral = 1, kFirst = 9;  // status ids
   const std::optional<int> none;

@@ -102,7 +102,7 @@ void CloseAtEnd(UICountDownTimer& timer, int64_t end, const Followers& followers
 void RequestDetail(const OperationActiviyData& activity, bool needWait);
 
 // The number of one of the activity's pictures, in the order in which `activityPic` names them.
-enum class ActivityPicture : size_t { Banner, EntryIcon };
+enum class ActivityPicture : size_t { Banner, EntryIcon, SelectedIcon, View };
 int32_t PictureOf(const OperationActiviyData& activity, ActivityPicture picture);
 
 }  // namespace game::activities
