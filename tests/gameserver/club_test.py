@@ -435,7 +435,8 @@ class ClubTest(ShippedPlayer):
             return dict(self.ask("CG_Club_Enter_Battle"))["GC_Club_Enter_Battle"]["clubCastleInfoList"][0]["heroXYInfoPveList"]
 
         self.assertTrue(self.granted("CG_Club_Battle_Pve_HeroIn", castleId=castle, HeroXYInfoList=posts))
-        self.assertFalse(self.granted("CG_Club_Battle_Pve_HeroIn", castleId=castle, HeroXYInfoList=[{"key": 1, "coordId": 3}]))
+        for refused in [{"key": 1, "coordId": 3}], posts[:1] * 2:
+            self.assertFalse(self.granted("CG_Club_Battle_Pve_HeroIn", castleId=castle, HeroXYInfoList=refused))
         clock.ahead += 7
         self.assertEqual(posts, placed())
         clock.ahead += 24

@@ -218,6 +218,16 @@ class HeroesTest(ShippedPlayer):
                          {"feedback": kit.NOT_POSSIBLE})
         self.assertEqual(self.teams()[ARENA_DEFENCE], team)
 
+    def test_nobody_fights_twice_in_a_team_or_in_two_at_once(self):
+        self.start("veteran")
+        one, other = 5001, 5002
+        self.assertFalse(self.granted("CG_Arena_Embattle_Hero", arenaEmbattleList=[{"index": at, "heroKey": one} for at in (1, 2)]))
+        self.assertFalse(self.granted("CG_WorldBoss_Fight", heroKeys=[one, one]))
+        self.assertTrue(self.granted("CG_WorldBoss_Fight", heroKeys=[one, other]))
+        for first, second, granted in (([one, one], [other], False), ([one], [one], False), ([one], [other], True)):
+            self.assertEqual(granted, self.granted("CG_TeamClimb_Fight", teamClimbBattleList=[
+                {"battleType": 15, "heroKeys": first}, {"battleType": 16, "heroKeys": second}]), (first, second))
+
     def test_an_arena_team_is_the_line_up_until_it_is_made_another(self):
         self.start("veteran")
         CAMPAIGN, ARENA, TOWER = 2, 8, 10

@@ -3,7 +3,7 @@ import random
 
 from clock import day_begins
 from kit import *
-from rules import arena_ranked, formation, heroes, mail, rankings
+from rules import arena_ranked, formation, mail, rankings
 from rules.functions import is_open, was_open
 from rules.role import privileges, role
 from rules.shared import people, replays, rivals
@@ -227,7 +227,7 @@ def CG_Challenge_Arenanew(game, request):
         if not avenged:
             raise Refused()
         key, avenged["avenged"] = avenged["rival"], 1
-    team = [heroes.find(game, hero) for hero in request.heroKeys if hero > 0]
+    team = formation.sent(game, request.heroKeys)
     if key not in scores(game) or not team:
         raise Refused()
     day = today(game)

@@ -1,6 +1,6 @@
 """The battle hymn, a mode of fights that follow each other. Each is called a verse, and won against the team that holds it."""
 from kit import *
-from rules import heroes
+from rules import formation, heroes
 from rules.role import role
 from rules.shared import replays, rivals
 from rules.shared.outfits import duellists
@@ -54,7 +54,7 @@ def shown(game):
 
 def fight(game, verse, keys):
     state = hymn(game)
-    own = [heroes.find(game, key) for key in keys if key > 0]
+    own = formation.sent(game, keys)
     if verse.ID != state["verse"] or str(verse.ID) in state["boxes"] or not own:
         raise Refused()
     fought = replays.against_monsters(game, game.new_key(), own, holders(verse), holder(verse))

@@ -3,7 +3,7 @@ from functools import cache, partial
 import random
 
 from kit import *
-from rules import activities, heroes, rankings
+from rules import activities, formation, heroes, rankings
 from rules.functions import is_open
 from rules.shared import replays, rivals
 
@@ -89,7 +89,7 @@ def lucky(game, team):
 @rule
 def CG_Tower_Fight(game, request):
     state = tower(game)
-    row, own = table("EndlessTowerTemplateVO").get(state["layer"]), [heroes.find(game, key) for key in request.heroKeys if key > 0]
+    row, own = table("EndlessTowerTemplateVO").get(state["layer"]), formation.sent(game, request.heroKeys)
     if not row or request.towerId != state["layer"] or left(state.get("ready", 0)) or not own:
         raise Refused()
     report = replays.challenge(game, guard(state["layer"]), WON, lucky(game, own), rivals.line_up(game, guard(state["layer"])))

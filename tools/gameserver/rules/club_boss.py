@@ -1,7 +1,7 @@
 """The club's ladder of bosses, whose health lasts for the fights of all members, and the warehouse of what they drop."""
 from duel_record import CAMPAIGN_SKILLS
 from kit import *
-from rules import club, club_members, club_rankings, heroes, mail
+from rules import club, club_members, club_rankings, formation, heroes, mail
 from rules.role import privileges, role
 from rules.shared import people, replays, rivals
 
@@ -110,12 +110,12 @@ def CG_Show_Club_Boss_Rank(game, request):
 
 @rule
 def CG_ClubBoss_battle(game, request):
-    state, keys = siege(game), [key for key in request.heroKeys if key > 0]
-    if not keys or request.key != state["floor"] + 1 or fights_left(game) < 1 or now() < state["wakes"] \
+    state, own = siege(game), formation.sent(game, request.heroKeys)
+    if not own or request.key != state["floor"] + 1 or fights_left(game) < 1 or now() < state["wakes"] \
             or not may_fight(club.own(game), state):
         raise Refused()
     whole, row = health(state), ladder()[request.key]
-    fought, hurt = fight_giant(game, [heroes.find(game, key) for key in keys], row.robotID, whole, {"image": row.icon, "lv": request.key})
+    fought, hurt = fight_giant(game, own, row.robotID, whole, {"image": row.icon, "lv": request.key})
     today(game)["fights"] += 1
     state["lost"] += hurt
     state["damage"]["own"] = state["damage"].get("own", 0) + hurt

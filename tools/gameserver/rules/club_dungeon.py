@@ -267,8 +267,8 @@ def CG_Club_Battle_Inspire(game, request):
 def place_heroes(game, request, kind, kept):
     """Of those who are lent to the player's castle."""
     state = battle(game)
-    here = own_castle(game, state)
-    if request.castleId != here or any(state["places"].get(str(each["key"])) != here for each in request.HeroXYInfoList):
+    here, keys = own_castle(game, state), [each["key"] for each in request.HeroXYInfoList]
+    if request.castleId != here or len(set(keys)) < len(keys) or any(state["places"].get(str(key)) != here for key in keys):
         raise Refused()
     state[kept] = [{"key": each["key"], "coordId": each["coordId"]} for each in request.HeroXYInfoList]
     yield "GC_Club_Battle_HeroIn", {"castleId": here, "clubWaveType": kind}

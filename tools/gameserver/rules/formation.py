@@ -70,8 +70,16 @@ def team(game, battle_type=None):
     return [heroes[key] for key in keys]
 
 
+def sent(game, keys):
+    """The heroes of a team that a request names."""
+    chosen = [key for key in keys if key > 0]
+    if len(set(chosen)) < len(chosen) or len(chosen) > constants().squad_max_num:
+        raise Refused()
+    return [find(game, key) for key in chosen]
+
+
 def set_line_up(game, keys):
-    if not all(1 <= at <= constants().squad_max_num for at in keys):
+    if len(set(keys.values())) < len(keys) or not all(1 <= at <= constants().squad_max_num for at in keys):
         raise Refused()
     team = [find(game, keys[at])["key"] if at in keys else EMPTY_SLOT for at in range(1, max(keys, default=0) + 1)]
     follow_line_up(game, team)

@@ -1,6 +1,6 @@
 """The mining war: a map of mines that the player and his rivals hold, rob and take from each other."""
 from kit import *
-from rules import activities, formation, heroes
+from rules import activities, formation
 from rules.functions import is_open
 from rules.role import role
 from rules.shared import replays, rivals
@@ -217,7 +217,7 @@ def shown_map(game, state, page):
 
 
 def fight(game, state, mine, keys):
-    team = [heroes.find(game, key) for key in keys if key > 0] or formation.team(game)
+    team = formation.sent(game, keys) or formation.team(game)
     if not team:
         raise Refused()
     fought(game)

@@ -1,6 +1,6 @@
 """The twin towers: two teams fight each level at once, and both must win. An attempt costs a key."""
 from kit import *
-from rules import heroes, rankings
+from rules import formation, heroes, rankings
 from rules.role import role
 from rules.shared import replays, rivals
 
@@ -138,15 +138,16 @@ def CG_TeamClimb_Fight(game, request):
     """The second team only fights if the first one wins."""
     state, level = climb(game), level_row(game)
     difficulty = difficulty_of(level)
-    teams = {team["battleType"]: [key for key in team["heroKeys"] if key > 0] for team in request.teamClimbBattleList}
+    teams = {team["battleType"]: formation.sent(game, team["heroKeys"]) for team in request.teamClimbBattleList}
     sides = [teams.get(kind, []) for kind in TEAMS]
-    if (state["cleared"] or state["keys"] < settings().depletePower or set(sides[0]) & set(sides[1])
+    shared = {hero["key"] for hero in sides[0]} & {hero["key"] for hero in sides[1]}
+    if (state["cleared"] or state["keys"] < settings().depletePower or shared
             or not all(0 < len(side) <= most for side, most in zip(sides, (difficulty.teamNum1, difficulty.teamNum2)))):
         raise Refused()
     state["keys"] -= settings().depletePower
     fights = []
     for number, side in enumerate(sides, 1):
-        own = [with_boons(heroes.find(game, key), difficulty.playerLimitSpecially) for key in side]
+        own = [with_boons(hero, difficulty.playerLimitSpecially) for hero in side]
         others = enemies(level, number, difficulty.robotLimitSpecially)
         fights.append(replays.against_monsters(game, game.new_key(), own, others, guard(level, number)))
         if not fights[-1]["iswin"]:

@@ -2,7 +2,7 @@
 from collections import Counter
 
 from kit import *
-from rules import club, heroes, mail
+from rules import club, formation, heroes, mail
 from rules.functions import is_open
 from rules.role import role
 from rules.shared import people, replays, rivals
@@ -184,7 +184,7 @@ def CG_WorldBoss_Fight(game, request):
     stage, state = current(game), siege(game)
     if stage.name != "awake" or now() < max(state["wakes"], state.get("rests", 0)) or fights_left(game) < 1:
         raise Refused()
-    own = [heroes.find(game, key) for key in request.heroKeys if key > 0]
+    own = formation.sent(game, request.heroKeys)
     if not own:
         raise Refused()
     boss, (left, most) = table("worldBossTemplateVO")[state["boss"]], health(game, stage)
