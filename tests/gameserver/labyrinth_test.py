@@ -45,6 +45,14 @@ class LabyrinthTest(Days):
         self.ask("CG_Show_Lamp_Info")
         self.assertEqual([0, 0, 0], self.player.state["labyrinth"]["at"])
 
+    def test_a_handicap_counts_once(self):
+        self.ask("CG_Show_Lamp_Info")
+        self.player.state["labyrinth"]["at"] = list(BOSS.values())
+        self.ask("CG_Show_Lattice_Info", posInfo=BOSS)
+        battle = table("BattleEliteCopyTemplateVO")[self.player.state["labyrinth"]["layers"][0][6][0]["battle"]]
+        for chosen, granted in ((battle.debuffBox[:1] * 2, False), (battle.debuffBox, True)):
+            self.assertEqual(granted, self.granted("CG_Lamp_War_Start", waveId=battle.waveID, debuffId=chosen))
+
     def test_hired_heroes_stand_in_its_team_until_the_run_ends(self):
         self.ask("CG_Show_Lamp_Info")
         hired = self.player.state["labyrinth"]["heroes"][0]["key"]

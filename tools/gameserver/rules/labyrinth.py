@@ -1,4 +1,5 @@
 """The labyrinth: the player crosses three layers of cells one by one, and something happens on each. Every week has a new one."""
+from collections import Counter
 import random
 
 import clock
@@ -396,7 +397,7 @@ def CG_Lamp_War_Start(game, request):
     state = run(game)
     cell = cell_at(state, state["at"])
     battle = table("BattleEliteCopyTemplateVO")[cell.get("battle", 0)]
-    if cell["status"] == DONE or battle.waveID != request.waveId or not set(request.debuffId) <= set(battle.debuffBox):
+    if cell["status"] == DONE or battle.waveID != request.waveId or not Counter(request.debuffId) <= Counter(battle.debuffBox):
         raise Refused()
     state["fight"] = {"wave": battle.waveID, "handicaps": list(request.debuffId), "begun": now()}
     yield "GC_Lamp_War_Start", {"waveId": battle.waveID}
