@@ -37,8 +37,8 @@ struct EquipmentTest : HeroStoreTest {
                 {"EquipmentMoneyTemplateVO",
                  "ID,weaponsGrade,theLevel1,spendMoney,spendExe\n"
                  "1,1,0,40,100\n2,1,1,90,200\n3,1,2,0,300\n4,2,0,0,1\n5,3,0,500,1\n"},
-                {"SuccinctTemplateVO", "equipID,succinct1,limit1,succinct2,limit2\n1,5,1,6,100\n"},
-                {"SuccinctslimitTemplateVO", "ID,succinctStagelimit\n1,5000\n2,5000\n3,5000\n"},
+                {"SuccinctTemplateVO", "equipID,succinct1,limit1,succinct2,limit2\n1,5,1,6,750\n"},
+                {"SuccinctslimitTemplateVO", "ID,succinctStagelimit\n1,2000\n2,4000\n3,6000\n4,8000\n"},
                 {"talentTemplateVO",
                  "id,pro1,type1,value1,show1,number1,number2,nType1,itemId1,num1\n"
                  "1,1,1,300,1,8,9,1,0,500\n2,1,1,200,1,9,0,1,0,500\n3,1,1,0,1,0,0,8,104,3\n"},
@@ -160,14 +160,14 @@ TEST_F(EquipmentTest, ARollIsClearedByItsConfirmationAndGradesAddTheirCaps) {
   Stores::Receive<GC_SuccinctConfirm_Equip_Msg>([](auto& answer) {
     answer.equipFinishSuccinct->key = 5;
     answer.equipFinishSuccinct->curValue2 = 40;
-    answer.equipFinishSuccinct->grade = 3;
+    answer.equipFinishSuccinct->grade = 4;
   });
   const auto info = EquipRefine::GetEquipRefineInfoByKey(5);
   EXPECT_EQ(std::pair(info->equipCurSuccinct->value2, info->equipCurSuccinct->succinctTimes),
             std::pair(0, 2));
-  constexpr int32_t kFirstCap = 100, kRaisedCap = 150, kConfirmed = 40;
+  constexpr int32_t kCaps = 750 + 900 + 1050 + 1200, kConfirmed = 40;
   EXPECT_EQ(EquipRefine::GetEquipmentRefineAttValue(SuccinctTemplateVODataCenter::All()[0], *info, 6),
-            kFirstCap + 2 * kRaisedCap + kConfirmed);
+            kCaps + kConfirmed);
 }
 
 TEST_F(EquipmentTest, AnotherPlayersTalentsLeaveTheOwnBonusesAlone) {

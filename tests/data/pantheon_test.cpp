@@ -90,6 +90,12 @@ TEST_F(PantheonTest, PartsAddUpByPropertyAndDisplayWithTheirStarBonus) {
   EXPECT_EQ(Center::GetStatue(1)->CanLevelUp(), GrowthCheck::PartsTooLow);
 }
 
+TEST_F(PantheonTest, NothingIsLostOfTheShareThatStarsAdd) {
+  Show(kOwn, Statue(1, false, {{11, 2}}));
+  constexpr int32_t kShare = 1950;  // of 200
+  EXPECT_EQ(Center::GetPartUpstarSuccessAttrData(1, 11, 2, 0, kShare)[0].nextLvValue, 239);
+}
+
 TEST_F(PantheonTest, APartInTheBagLightsTheDotUntilItIsGone) {
   Show(kOwn, Statue(0, false, {{11, 1}}));
   PartInBag(3);

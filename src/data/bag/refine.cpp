@@ -5,7 +5,6 @@
 #include "core/lifetime.h"
 #include "data/mirror.h"
 #include "data/publish.h"
-#include "engine/base/math.h"
 #include "enums/data_types.h"
 #include "protocol/answers.h"
 #include "shell/screen_slot.h"
@@ -90,15 +89,15 @@ int32_t EquipRefine::RaisedLimit(int32_t base, int32_t grade) {
 int32_t EquipRefine::GetEquipmentRefineAttValue(const SuccinctTemplateVO& row, const EquipRefineInfo& info,
                                                 int32_t attType) {
   const int32_t grade = info.equipFinishSuccinct->grade;
-  float factor = grade < 1 ? 0 : 1;
+  const int64_t chance = StaticDataCenter::GetConstVO()->chance;
+  int64_t caps = grade < 1 ? 0 : chance;  // all together, in shares of the first
   for (const auto& passed : SuccinctslimitTemplateVODataCenter::All()) {
-    if (passed.ID >= 1 && passed.ID < grade)
-      factor += StaticDataCenter::GetPercent(passed.succinctStagelimit) + 1;
+    if (passed.ID >= 1 && passed.ID < grade) caps += chance + passed.succinctStagelimit;
   }
   const auto limits = row.limits();
   for (size_t i = 0; i < limits.size(); ++i) {
     if (limits[i].succinct == attType)
-      return TruncTo<int32_t>(factor * static_cast<float>(limits[i].limit)) + ConfirmedValues(info)[i];
+      return static_cast<int32_t>(caps * limits[i].limit / chance) + ConfirmedValues(info)[i];
   }
   return 0;
 }

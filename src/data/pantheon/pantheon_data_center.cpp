@@ -207,7 +207,7 @@ PantheonDataCenter::Changes PantheonDataCenter::GetPartUpstarSuccessAttrData(int
                                                                              int32_t curIncrement) {
   if (!InstalledPart(statueId, partId)) return {};
   const auto level = PartLevelRow(partId, partLv);
-  return PartLevelAttrs({level, StarFactor(startIncrement)}, {level, StarFactor(curIncrement)});
+  return PartLevelAttrs({level, startIncrement}, {level, curIncrement});
 }
 
 std::vector<PartUpLvAppendAttrBlock> PantheonDataCenter::GetPartUplvUnlockAppendAttrs(int32_t statueId,

@@ -1,6 +1,5 @@
 #include "data/pantheon/part_growth.h"
 
-#include "engine/base/math.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
 
@@ -16,7 +15,9 @@ std::array<AttrBlock, 3> LevelColumns(const statuePartsLvTemplateVO& row) {
 }
 
 int32_t ScaledValue(const ScaledLevel& level, size_t column) {
-  return TruncTo<int32_t>(static_cast<float>(LevelColumns(*level.row)[column].propertyValue) * level.factor);
+  const int64_t chance = StaticDataCenter::GetConstVO()->chance;
+  return static_cast<int32_t>(LevelColumns(*level.row)[column].propertyValue * (chance + level.bonus) /
+                              chance);
 }
 
 }  // namespace
@@ -46,17 +47,9 @@ int32_t GetProPoint(const statuePartsStarTemplateVO& row, int32_t step) {
   return row.baseValue + (step == 0 ? 0 : stages[step - 1].value);
 }
 
-// The constant `chance` is the scale in which tables give such bonuses.
-float StarFactor(int32_t bonus) {
-  const auto constants = StaticDataCenter::GetConstVO();
-  return constants && constants->chance
-             ? static_cast<float>(bonus) / static_cast<float>(constants->chance) + 1
-             : 1;
-}
-
-float GetPartBonus(const PartInfoNData& part) {
+int32_t GetPartBonus(const PartInfoNData& part) {
   const auto row = PartStarRow(part.partCode, part.partStar);
-  return row ? StarFactor(GetPartCurAttrs(*row, part.starPlan).bonus) : 1;
+  return row ? GetPartCurAttrs(*row, part.starPlan).bonus : 0;
 }
 
 std::vector<PartUpLvBaseAttrBlock> PartLevelAttrs(ScaledLevel now, ScaledLevel next) {

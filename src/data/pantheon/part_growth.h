@@ -18,14 +18,13 @@ struct PartStarAttrs {
 PartStarAttrs GetPartCurAttrs(const statuePartsStarTemplateVO& row, int32_t upStarProgress);
 int32_t GetProPoint(const statuePartsStarTemplateVO& row, int32_t step);  // 0 beyond steps 0 to 8
 
-// Factors of a part's level attributes.
-float StarFactor(int32_t bonus);
-float GetPartBonus(const PartInfoNData& part);
+// What its stars add to a part's level attributes, in the scale of the constant `chance`.
+int32_t GetPartBonus(const PartInfoNData& part);
 
 // The attributes of `now`, each with its value in `next`; without `next` that value is -1.
 struct ScaledLevel {
   Ptr<const statuePartsLvTemplateVO> row;
-  float factor = 1;
+  int32_t bonus = 0;
 };
 std::vector<PartUpLvBaseAttrBlock> PartLevelAttrs(ScaledLevel now, ScaledLevel next = {});
 

@@ -104,7 +104,7 @@ std::vector<PartUpLvBaseAttrBlock> PantheonStatue::GetPartBaseAttr(int32_t partI
   const ScaledLevel now = {PartLevelRow(partId, part->partLv), GetPartBonus(*part)};
   if (part->partLv >= row->lvLimit) return PartLevelAttrs(now);
   const auto next = PartLevelRow(partId, part->partLv + 1);
-  return next ? PartLevelAttrs(now, {next, now.factor}) : std::vector<PartUpLvBaseAttrBlock>();
+  return next ? PartLevelAttrs(now, {next, now.bonus}) : std::vector<PartUpLvBaseAttrBlock>();
 }
 
 std::vector<PartUpLvAppendAttrBlock> PantheonStatue::GetPartAppendAttr(int32_t partId) const {

@@ -1,11 +1,8 @@
 #include "data/talents/talent_node.h"
 
-#include <cmath>
-
 #include "data/items/cost.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
-#include "engine/base/math.h"
 #include "engine/text.h"
 #include "shell/percent.h"
 #include "shell/texts.h"
@@ -106,9 +103,7 @@ void EquipGiftsNodeData::UpdateData(const Shared<EquipTalentData>& data) {
 int64_t EquipGiftsNodeData::GetLearnTotalTime() const {
   const auto vip = RoleDataCenter::GetVipPrivilegeTemplateVo();
   if (!vip || !talentTemplate) return 0;
-  const float saved =
-      static_cast<float>(vip->talentSpeed) / kWholeShare * static_cast<float>(talentTemplate->time);
-  return talentTemplate->time - TruncTo<int64_t>(std::ceil(saved));
+  return talentTemplate->time * (kWholeShare - vip->talentSpeed) / kWholeShare;
 }
 
 std::string EquipGiftsNodeData::GetName() const {

@@ -17,6 +17,7 @@
 namespace game {
 namespace {
 
+using testing::AllOf;
 using testing::Contains;
 using testing::ElementsAre;
 using testing::Not;
@@ -46,7 +47,7 @@ TEST_F(TalentsTest, ATalentIsStudiedAndSpedUp) {
   Tap("group2");
   EXPECT_TRUE(IsShown("tree/node1/ready"));
   Tap("tree/node1/open");
-  EXPECT_THAT(Texts(), Contains("18% shorter with VIP"));
+  EXPECT_THAT(Texts(), AllOf(Contains("18% shorter with VIP"), Contains("00:08:12")));  // of 10 minutes
   Tap("learnButton");
   EXPECT_EQ(Items(kWhetstone), stones - 10);
   EXPECT_THAT(Texts(), Contains("Being studied"));
