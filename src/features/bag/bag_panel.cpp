@@ -225,7 +225,8 @@ class UIBagPanel : public PanelOf<panels::BagPanel> {
   }
   static int64_t PriceOf(const Stacks& items) {
     int64_t price = 0;
-    for (const auto& item : items) price += item->itemTemplateVO->recyclingPrice * item->itemBagInfo->count;
+    for (const auto& item : items)
+      price += int64_t{item->itemTemplateVO->recyclingPrice} * item->itemBagInfo->count;
     return price;
   }
   void SetSellMode(bool sells) {

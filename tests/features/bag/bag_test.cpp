@@ -173,6 +173,14 @@ TEST_F(BagTest, PickedThingsAreSoldTogether) {
   EXPECT_FALSE(IsShown("sellSeveral")) << "nothing is left for sale";
 }
 
+TEST_F(BagTest, ALargeStackIsWorthBillions) {
+  BagDataCenter::GetItemByID(kIngot)->itemBagInfo->count = 30'000'000;
+  Open(panels::BagPanel);
+  Tap("sellSeveral");
+  Tap("bagItemGrid/3/iconCtrl");  // the ingots
+  EXPECT_THAT(Texts(), Contains("Kinds: 1, for 3B gold"));
+}
+
 TEST_F(BagTest, TheBackKeyFirstLeavesTheChoiceOfWhatToSell) {
   Open(panels::BagPanel);
   Tap("sellSeveral");
