@@ -84,6 +84,11 @@ class AllStarTest(ShippedPlayer):
             with mock.patch.object(all_star_world, "championship", return_value=({}, types.SimpleNamespace(name=name))):
                 self.assertEqual(open, self.granted("CG_Change_Battle_Array", battleType=104, heroKeys=[]), name)
 
+    def test_the_sample_champion_wins_his_edition(self):
+        self.start("star10")
+        self.ask("CG_Loading_Role")
+        self.assertEqual(1, championship(self.turn())[0]["place"], "he wins most editions: let his file name another one")
+
     def test_a_place_is_paid_to_whoever_has_done_something_for_it(self):
         for fought, drawn, prizes in (False, 0, 0), (True, 0, 1), (False, 7, 1):
             self.start("star4")

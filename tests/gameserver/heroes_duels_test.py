@@ -10,7 +10,8 @@ import kit
 from duel_record import SHARES, VALUES
 from game import Login
 from game_tables import table
-from rules import heroes, heroes_wardrobe, masters, pets, soul_gear_stones
+from rules import formation, heroes, heroes_wardrobe, masters, pets, soul_gear_stones
+from rules.role import role
 from rules.shared import outfits, replays, rivals
 
 WIZARD = 5001  # a hero of the veteran who can have an artifact
@@ -179,6 +180,21 @@ class DuelsTest(ShippedPlayer):
         won = sum(replays.recorded(self.turn, seed, *(rivals.line_up(self.turn, key) for key in pair),
                                    *(rivals.rival(self.turn, key) for key in reversed(pair)))["iswin"] for seed, pair in enumerate(pairs))
         self.assertTrue(0.4 <= won / len(pairs) <= 0.72, f"{won} of {len(pairs)}")
+
+    def test_whoever_has_grown_fully_meets_his_match(self):
+        """The strongest others have most of his power, and win a fight now and then."""
+        STRONGEST, FIGHTS = 5, 40
+        self.start("star10")
+        self.ask("CG_Loading_Role")
+        turn = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player))
+        team, own = formation.team(turn), rivals.rival(turn, role(turn)["roleKey"])
+        line_ups = {key: rivals.line_up(turn, key) for key in rivals.of_all_servers()}
+        strongest = sorted(line_ups, key=lambda key: -rivals.power(line_ups[key]))[:STRONGEST]
+        shares = [rivals.power(line_ups[key]) / rivals.power(team) for key in strongest]
+        self.assertTrue(0.8 < min(shares) and max(shares) < 1.05, shares)
+        lost = sum(not replays.recorded(turn, seed, team, line_ups[key], rivals.rival(turn, key), own)["iswin"]
+                   for key in strongest for seed in range(FIGHTS))
+        self.assertTrue(0.08 < lost / FIGHTS / STRONGEST < 0.35, lost)
 
     def test_the_advised_soul_stones_suit_the_heroes(self):
         """Each hero, alone against five others, gets further with the first advised set than with the others."""

@@ -5,7 +5,7 @@ from fixtures import CODEC, ShippedPlayer
 import fights
 import kit
 from game import Login
-from rules import competition, cross_arena, friends, heroes_wardrobe, rankings
+from rules import competition, cross_arena, friends, heroes_wardrobe, pantheon_parts, rankings
 from rules.shared import outfits, replays, rivals
 
 
@@ -155,6 +155,13 @@ class RivalsTest(ShippedPlayer):
             with self.subTest(preview):
                 self.assertEqual(seen(own), seen(preview, **{key: self.own}))
                 self.assertNotEqual(seen(own), seen(preview, **{key: self.NEIGHBOUR}))
+
+    def test_the_parts_that_others_statues_show_strengthen_their_heroes(self):
+        key = max(rivals.of_all_servers(), key=lambda key: rivals.level(self.turn, key))
+        shown = dict(self.ask("CG_Preview_Statue_Info", previewId=key))["GC_Show_Pantheon_Info"]["statueInfoList"]
+        for hero in rivals.line_up(self.turn, key):
+            given = pantheon_parts.bonus([part for statue in shown for part in statue["partInfoList"]], pantheon_parts.class_of(hero))
+            self.assertTrue(0 < given["holyDefense"] <= hero["holyDefense"] and 0 < given["speed"] <= hero["speed"])
 
     def test_others_heroes_wear_gear_of_their_own_class(self):
         for hero in rivals.line_up(self.turn, self.NEIGHBOUR):

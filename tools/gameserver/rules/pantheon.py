@@ -1,11 +1,11 @@
 """The pantheon: the player draws parts of statues, puts them in place, and raises both. What they give, all his heroes have."""
-import collections
 import random
 
 from clock import free_again
 from kit import *
-from rules import activities, heroes, heroes_wardrobe
+from rules import activities, heroes, pantheon_parts
 from rules.functions import is_open
+from rules.pantheon_parts import PER_PART, given, star_row, steps
 from rules.role import role
 from rules.shared import rivals
 
@@ -16,8 +16,6 @@ STATUES_ON_SHOW = 490  # a type of activity
 PROGRESS, STAGE, STAR = 0, 1, 2  # what an attempt at the next star has reached
 CRITICAL = 3  # times the progress, with luck
 WEIGHTS = {2: 10, 22: 10, 23: 10, 24: 10, 101: 10}  # of attributes in a power
-PER_PART = 100  # the id of a row for a level or star is the part's id times this, and the level or star
-FIRST_CLASS = 30  # an extraVocation is this and a class
 
 
 def settings():
@@ -48,50 +46,15 @@ def CG_Preview_Statue_Info(game, request):
         return
     shown = []
     for statue in rivals.statues(rivals.rival(game, request.previewId)):
-        row = table("statueTemplateVO")[statue["statueId"]]
-        parts = [{"partSite": site, "partCode": id, "partLv": statue["statueLv"], "partStar": 1}
-                 for id, site in zip(row.statuePartsId, row.statuePartsPlace)]
-        shown.append(statue | {"isEnable": 1, "partInfoList": parts})
+        shown.append(statue | {"isEnable": 1, "partInfoList": rivals.parts(statue)})
         weigh(shown[-1])
     yield "GC_Show_Pantheon_Info", {"type": OTHERS, "statueInfoList": shown}
 
 
-def star_row(part):
-    return table("statuePartsStarTemplateVO")[part["partCode"] * PER_PART + part["partStar"]]
-
-
-def steps(row, progress):
-    """How many stages on the way to the next star are reached."""
-    return sum(progress >= stage for stage, value, chance in row.stages)
-
-
-def given(part):
-    """Attributes and values of a part's level, raised by its stars."""
-    star, reached = star_row(part), steps(star_row(part), part.get("starPlan", 0))
-    share = constants().chance + star.baseValue + (star.stages[reached - 1][1] if reached else 0)
-    for kind, _, value in table("statuePartsLvTemplateVO")[part["partCode"] * PER_PART + part["partLv"]].attributes:
-        yield kind, value * share // constants().chance
-
-
-def given_from_level(part, hero_class):
-    """What a part gives besides from some levels on, in some cases to one class alone."""
-    row = table("statuePartsTemplateVO")[part["partCode"]]
-    if row.extraVocation in (0, FIRST_CLASS + hero_class):
-        for extra, level in zip(row.extraAtt, row.extraLv):
-            kind, _, value, _ = map(int, extra.split("|"))
-            if part["partLv"] >= level:
-                yield kind, value
-
-
 @heroes.bonus
 def bonus(game, hero):
-    total = collections.Counter()
-    hero_class = table("HeroTemplateVO")[hero["heroId"]].heroType % 10  # the type's last digit
-    for statue in game.fields("GC_Show_Pantheon_Info")["statueInfoList"]:
-        for part in statue["partInfoList"]:
-            for kind, value in (*given(part), *given_from_level(part, hero_class)):
-                total[heroes_wardrobe.HERO_ATTRIBUTES[kind]] += value
-    return total
+    statues = game.fields("GC_Show_Pantheon_Info")["statueInfoList"]
+    return pantheon_parts.bonus((part for statue in statues for part in statue["partInfoList"]), pantheon_parts.class_of(hero))
 
 
 def weigh(statue):

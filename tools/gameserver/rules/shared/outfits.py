@@ -1,5 +1,6 @@
 """What the heroes of other players wear, and what those have learned: all of it fits the heroes' levels. An outfit answers
 the same questions as the player's own belongings, so that the same rules say what it gives."""
+import collections
 import functools
 import random
 
@@ -93,10 +94,10 @@ def made(key, id, hero_level):
                   GC_Equip_SuccinctInfo={"equipFinishSuccinctList": [], "equipCurSuccinctList": []})
 
 
-def equipped(hero):
-    """A made-up hero in his outfit."""
+def equipped(hero, statues=None):
+    """A made-up hero in his outfit, to whom the parts of his player's statues add so much."""
     worn = of(hero)
-    heroes.computed(hero, heroes_wardrobe.bonus(worn, heroes.bare(hero)))
+    heroes.computed(hero, heroes_wardrobe.bonus(worn, heroes.bare(hero)) + collections.Counter(statues))
     return hero | {"fightPower": heroes.power(hero, soul_gear_stones.bonus(worn.stones()))}
 
 

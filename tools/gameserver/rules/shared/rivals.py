@@ -6,7 +6,7 @@ from fights import shown_skin
 from kit import *
 import login_centre
 from login_centre import SERVERS
-from rules import equipment_refining, formation, heroes_helpers, heroes_wardrobe, pets
+from rules import equipment_refining, formation, heroes_helpers, heroes_wardrobe, pantheon_parts, pets
 from rules.heroes import computed, owned, within_limit
 from rules.role import role
 from rules.shared import outfits
@@ -28,8 +28,7 @@ PORTRAITS = 32  # that players choose from
 FIRST_FACE = 5  # where their choice begins, so that the strongest eight differ
 FACES_APART = 5  # players of a list who look different
 TAKEN_FACES = 1001, 1009  # by the sample players who meet most of the others, and by all who are new
-STATUES_FROM, STATUE_EVERY, STATUE_GROWS_IN = 45, 16, 14  # a player's level, and further ones for each statue and for each of its levels
-GROWN_STATUES = 109, 8  # from this level on they are as grown as a champion's
+STATUES_FROM, STATUE_EVERY, STATUE_GROWS_IN = 45, 16, 12  # a player's level, and further ones for each statue and for each of its levels
 MANY = 120  # strangers that a mode chooses from; those after them guard the tower
 GROWN, GROWN_LEVELS = 432, (90, 121)  # from this number on, where the fourth set of names begins, strangers have these levels
 MATCHES = 8  # opponents who take turns
@@ -277,7 +276,8 @@ def unaided_heroes(key, level, portrait):
     leader, others, team = heroes[order[first]], [heroes[each] for each in order if each != order[first]], []
     random.Random(key).shuffle(others)  # who leads with the same hero has other followers
     for hero in [leader, *sorted(others, key=lambda hero: not is_weaker(hero, leader))]:
-        equipped = outfits.equipped({"key": key * 10 + len(team)} | within_limit(hero["heroId"], max(level * 3 // 2 - len(team), 1)))
+        made = {"key": key * 10 + len(team)} | within_limit(hero["heroId"], max(level * 3 // 2 - len(team), 1))
+        equipped = outfits.equipped(made, given_by_parts(level, pantheon_parts.class_of(made)))
         if not team or equipped["fightPower"] < team[0]["fightPower"]:
             team.append(equipped)
         if len(team) == team_size(level):
@@ -294,10 +294,22 @@ def pet(game, key, team=None):
 
 def statues(who):
     """Those that somebody has woken, and their levels."""
-    grown, (late, highest) = who.get("lv", 0) - STATUES_FROM, GROWN_STATUES
-    level = highest if who.get("lv", 0) >= late else 1 + grown // STATUE_GROWS_IN
-    return [{"statueId": row.id, "statueLv": min(level, row.lvLimit)}
+    grown = who.get("lv", 0) - STATUES_FROM
+    return [{"statueId": row.id, "statueLv": min(1 + grown // STATUE_GROWS_IN, row.lvLimit)}
             for at, row in enumerate(table("statueTemplateVO").rows) if grown >= at * STATUE_EVERY]
+
+
+def parts(statue):
+    """What one of these statues is made of. It is never above the level of its parts."""
+    row = table("statueTemplateVO")[statue["statueId"]]
+    return [{"partSite": site, "partCode": id, "partLv": statue["statueLv"], "partStar": 1}
+            for id, site in zip(row.statuePartsId, row.statuePartsPlace)]
+
+
+@functools.cache
+def given_by_parts(level, hero_class):
+    """What those of all his statues add to a player's heroes."""
+    return pantheon_parts.bonus([part for statue in statues({"lv": level}) for part in parts(statue)], hero_class)
 
 
 def helped(who, team, pet):
