@@ -38,15 +38,15 @@ static bool LeftCoinsUnspent(const battle::BattleWorld& world) {
           }));
 }
 
-// Whether fliers and ghosts have won: by themselves, or past a team with few shooters.
-static bool IsLostToFliers(const battle::BattleWorld& world) {
-  constexpr int kEnoughShooters = 3;
+// Whether fliers and ghosts have come past a team with few shooters. With more of them, others would help as
+// little.
+static bool LacksShooters(const battle::BattleWorld& world) {
+  constexpr int kEnough = 3;
   const auto shoots = [](const battle::ActorAIBase* actor) {
     return actor->As<battle::HeroAI>() && !actor->isMelee;
   };
-  return 2 * world.heartsLostToFliers > world.values.maxHeart ||
-         (world.heartsLostToFliers > 0 &&
-          std::count_if(world.heroList.begin(), world.heroList.end(), shoots) < kEnoughShooters);
+  return world.heartsLostToFliers > 0 &&
+         std::count_if(world.heroList.begin(), world.heroList.end(), shoots) < kEnough;
 }
 
 // What was missed while the lanterns still burnt. Where nothing says so, growing is the advice.
@@ -82,7 +82,7 @@ class FbJieSuanLoseUIPanel : public Component {
     if (world.values.heart > 0) {
       headline->SetText(TextOf("Result_NotThisTime"));
       titleTips->SetText(TextOf(MissedGoal(world)));
-    } else if (IsLostToFliers(world)) {
+    } else if (LacksShooters(world)) {
       titleTips->SetText(TextOf("Result_LostToFliers"));
     } else if (LeftCoinsUnspent(world)) {
       titleTips->SetText(TextOf("Result_CoinsLeft", world.values.heroRes));
