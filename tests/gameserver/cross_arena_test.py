@@ -6,7 +6,7 @@ import clock
 import kit
 from game import Login
 from rules import cross_arena, heroes
-from rules.cross_arena import ATTACK, BEST, DEFENCE, DOT, FIRST_POINTS, LEAST, LOSS, OF_DANS, PREPARATION, READY, WIN, move, setting
+from rules.cross_arena import ATTACK, DEFENCE, DOT, ENDS, FIRST_POINTS, LOSS, OF_DANS, PREPARATION, READY, WIN, move, setting
 
 
 class CrossArenaTest(Days):
@@ -28,7 +28,7 @@ class CrossArenaTest(Days):
         self.assertNotIn("GC_New_Season_Info", dict(self.ask("CG_Show_CrossArena", rankType=0, type=0)))
 
     def test_nobody_gets_far_above_the_best_by_patience_alone(self):
-        MATCHES, FAR_ABOVE = 24, (LEAST + BEST) * 3 // 2
+        MATCHES, FAR_ABOVE = 24, ENDS[0] * 3 // 2
         for sample in "leader", "reveller", "veteran":
             self.start(sample)
             self.ask("CG_Loading_Role")

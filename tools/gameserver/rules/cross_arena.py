@@ -15,9 +15,10 @@ FUNCTION, ACTIVITY, REWARD_NOTICE, DOT = 232, 471, 49, 76
 ATTACK, DEFENCE = (114, 115, 116), (111, 112, 113)  # battle types
 GROUNDS, ENOUGH = 3, 2  # fights of a match, and wins that decide it
 RIVALS = 40  # in a ranking
-TOP, LEAST, BEST = 20, 1250, 1200  # players who have so many points at the end of a season, and what the first of them has beside those
+# The points of the first ones at the end of a season. The best stand out, so that nobody passes them by patience alone.
+ENDS = (2900, 2750, 2620, 2500, 2390, 2290, 2200, 2120, 2090, 2060, 2040, 2020, 2000, 1980, 1940, 1880, 1810, 1740, 1670, 1600)
 WEAKEST, STRONGEST = 0.6, 1.1  # of a team's own power, what it meets
-HARDER = 0.75  # more of it, for a team of one hero whose player has as many points as the season's first one in the end
+HARDER = 0.84  # more of it, for a team of one hero whose player has as many points as the season's first one in the end
 HONOURED, SEASONS = 3, 3  # in the hall of fame: how many of each season, and the last how many
 FIRST_POINTS, WIN, LOSS, DEFENDED = 100, 40, -25, 10  # points
 DAILY, OF_DANS = 0, 1  # kinds of rewards
@@ -83,7 +84,7 @@ def fighting(game, stage):
 def points_at(game, state, moment, end):
     """Of the others in the season that ends then. They begin with half of the points with which they end."""
     length, kept = setting(FIGHTS_LAST), state.get("rivals")  # of a season that began before its players were those of all servers
-    contest = people.Contest("world arena", end - length, end, BEST, TOP, LEAST)
+    contest = people.Contest("world arena", end - length, end, ends=ENDS)
     last = {int(key): points for key, points in kept.items()} if kept else people.have_done(game, contest, people.everybody(game), end)
     return {key: int(points * (1 + people.progress(key, end - length, end, moment)) / 2) // 5 * 5 for key, points in last.items()}
 
@@ -186,7 +187,7 @@ def matched_teams(game, teams, seed, key, points):
     chance = random.Random(seed)
     for own, team in zip(teams, rivals.teams(game, seed, [len(own) for own in teams], level)):
         team = rivals.helped(rivals.rival(game, key), team, rivals.pet(game, key, team))
-        share = chance.uniform(WEAKEST, STRONGEST) + HARDER * points / (LEAST + BEST) / len(own) ** 0.5
+        share = chance.uniform(WEAKEST, STRONGEST) + HARDER * points / ENDS[0] / len(own) ** 0.6
         share *= rivals.power(own) / rivals.power(team)
         yield [hero | {name: int(hero[name] * share) for name in ("hp", "attack", "armor", "fightPower")} for hero in team]
 
