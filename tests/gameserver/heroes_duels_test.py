@@ -173,13 +173,15 @@ class DuelsTest(ShippedPlayer):
 
     def test_statues_and_pets_are_worth_the_power_that_they_add(self):
         """Of two players whose power is about the same, neither loses most fights because his heroes do it alone."""
-        powers = {key: rivals.power(rivals.line_up(self.turn, key)) for key in rivals.strangers(300)}
-        help = {key: power / rivals.power_alone(self.turn, key) for key, power in powers.items()}
-        pairs = [(more, less) for more, less in itertools.permutations(powers, 2)
-                 if help[more] > help[less] * 1.15 and 0.95 < powers[more] / powers[less] < 1.05][::3]
-        won = sum(replays.recorded(self.turn, seed, *(rivals.line_up(self.turn, key) for key in pair),
-                                   *(rivals.rival(self.turn, key) for key in reversed(pair)))["iswin"] for seed, pair in enumerate(pairs))
-        self.assertTrue(0.4 <= won / len(pairs) <= 0.72, f"{won} of {len(pairs)}")
+        for keys, more_help in (rivals.strangers(300), 1.15), (rivals.strangers(240, rivals.GROWN), 1.05):  # whose statues have many parts
+            powers = {key: rivals.power(rivals.line_up(self.turn, key)) for key in keys}
+            help = {key: power / rivals.power_alone(self.turn, key) for key, power in powers.items()}
+            pairs = [(more, less) for more, less in itertools.permutations(powers, 2)
+                     if help[more] > help[less] * more_help and 0.95 < powers[more] / powers[less] < 1.05]
+            pairs = pairs[::len(pairs) // 150]
+            won = sum(replays.recorded(self.turn, seed, *(rivals.line_up(self.turn, key) for key in pair),
+                                       *(rivals.rival(self.turn, key) for key in reversed(pair)))["iswin"] for seed, pair in enumerate(pairs))
+            self.assertTrue(0.4 <= won / len(pairs) <= 0.65, f"{won} of {len(pairs)}")
 
     def test_whoever_has_grown_fully_meets_his_match(self):
         """The strongest others have most of his power, and win a fight now and then."""

@@ -3,7 +3,7 @@ from kit import *
 from rules import functions
 
 PETS = 94  # a function
-STATUE_SHARES = {1: 4, 3: 9, 6: 14, 8: 16}  # percent that a statue adds from a level on, as it grows and keeps its promises
+STATUE_SHARES = {1: 4, 3: 9, 6: 12, 8: 16}  # percent that a statue adds from a level on, as it grows and keeps its promises
 
 
 def helped(power, statues, pet):
