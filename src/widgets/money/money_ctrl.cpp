@@ -47,6 +47,7 @@ EmDataType DataTypeOfMoney(EItemType kind, int32_t itemId) {
     case OwnFeats: return EmDataType::CLUB_PERSONAL_INFO;
     case ClubExp: return EmDataType::CLUB_PUBLIC_INFO;
     case PlaneWarCoin: return EmDataType::PlaneWarShopInfoRefresh;
+    case PlaneWarUpstarMat: return EmDataType::PlaneWarEquipmentRefresh;
     default:
       return EmDataType{ILRContext::CallStaticFunc<int32_t>(kMoneyScript, "InitMoney",
                                                             {static_cast<int32_t>(kind), itemId})};
