@@ -81,6 +81,14 @@ class ArenaTest(Days):
         self.assertLess(set(map(str, weakest)), set(state["rivals"]), "they stay")
         self.assertEqual(place, dict(self.ask("CG_Show_Arenanew"))["GC_Show_Arenanew"]["rank"])
 
+    def test_among_equals_a_rival_has_the_place_that_the_ranking_shows(self):
+        self.ask("CG_Show_Arenanew")  # all begin with the same points
+        ranked = dict(self.ask("CG_Show_Rank", rankType=34))["GC_ArenanewShow_Rank"]["arenanewRankInfoList"]
+        places = {each["roleKey"]: each["rank"] for each in ranked}
+        for _ in range(3):
+            for each in (each for group in dict(self.ask("CG_Update_Arenanew"))["GC_Update_Arenanew"].values() for each in group):
+                self.assertEqual(places.get(each["roleKey"]), each["rank"] if each["rank"] <= len(places) else None)
+
     def test_each_of_the_old_arenas_has_other_and_stronger_players_who_are_a_match(self):
         own, before = self.login("GC_Loading_Role")["roleInfoBean"]["fightpower"], {}
         turn = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player))

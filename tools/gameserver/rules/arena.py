@@ -155,8 +155,11 @@ def be_challenged(game, hours):
 
 
 def shown(game, key):
+    """With the place that the ranking shows, also where several have the same points."""
+    everybody = scores(game) | {role(game)["roleKey"]: points(game)}
+    places = list(people.standing(game, everybody, len(everybody)).listed)
     return rivals.shown(game, key, "ArenanewRankInfo", point=scores(game)[key], winPoint=at_stake(game, key),
-                        rank=1 + sum(others > scores(game)[key] for others in [*scores(game).values(), points(game)]),
+                        rank=places.index(key) + 1 if key in places else len(everybody),
                         otherMaster=rivals.shown(game, key, "MineralMaster"))
 
 
