@@ -106,8 +106,9 @@ const BoundClass kBoundGrid(
       [](UISuperGrid& grid, Vec3 way, float time) { grid.scrollview()->MoveRelative(way, time); }},
      {"resetScrollBar",
       [](UISuperGrid& grid, float value) {
-        const UIScrollView& view = *grid.scrollview();
-        for (const Ref<UIProgressBar>& bar : {Ref(view.horizontalScrollBar), Ref(view.verticalScrollBar)}) {
+        const auto view = grid.scrollview();
+        if (!view) return;
+        for (const Ref<UIProgressBar>& bar : {Ref(view->horizontalScrollBar), Ref(view->verticalScrollBar)}) {
           if (bar) bar->SetValue(value);
         }
       }},
