@@ -221,7 +221,7 @@ TEST_F(RoleTest, TheServersEntriesLightTheDotsThatTheyStandFor) {
               {Type::HeroSendGift, 2, 1},
               {Type::WipeOutThierShop, 3, 1},
               {Type::WipeOutThierShop, 8, 1},
-              {Type::ACTIVITY_RESET, 0, 1},
+              {Type::ACTIVITY_RESET, 5, 1},
               {Type::MailHaveNew, 0, 1}});
   for (const Type lit : {Type::WEEK_GIFT_FREE, Type::RESIDENT_FREE, Type::MailHaveNew})
     EXPECT_TRUE(IsDotLit(lit)) << DotKey(lit);

@@ -60,9 +60,13 @@ void FanOutDots(const RedPointList& entries) {
 
 void GC_Red_Point(const Shared<GC_Red_Point_Msg>& msg) {
   if (!msg->redPointsList) msg->redPointsList = MakeShared<RedPointList>();
+  const RedPointList told = *msg->redPointsList;
+  // Not each day it counts, which its topic knows.
+  std::erase_if(*msg->redPointsList,
+                [](const auto& entry) { return DotType{entry->type} == DotType::ACTIVITY_RESET; });
   UiContext::Current().redPoints.HandleRedPointMessage(*msg);
   FanOutDots(*msg->redPointsList);
-  Registered<AfterServerDots>::Call(&AfterServerDots::call, *msg->redPointsList);
+  Registered<AfterServerDots>::Call(&AfterServerDots::call, told);
   ILRContext::CallStaticFunc("ILRRedPointManager", "HandleRedPointMessage", {msg});
 }
 
