@@ -125,9 +125,13 @@ void GC_Load_OpenFunction(const Shared<GC_Load_OpenFunction_Msg>& msg) {
 void GC_Update_OpenFunction(const Shared<GC_Update_OpenFunction_Msg>& msg) {
   Role::OnNewFunctionOpened(*msg);
 }
-void GC_Offon(const Shared<GC_Offon_Msg>& msg) { FunctionOpenMgr::Current().ReceiveFunctionList(*msg); }
+void GC_Offon(const Shared<GC_Offon_Msg>& msg) {
+  FunctionOpenMgr::Current().ReceiveFunctionList(*msg);
+  Publish(EmDataType::NEW_FUNCTION_OPEN);
+}
 void GC_Update_Offon(const Shared<GC_Update_Offon_Msg>& msg) {
   FunctionOpenMgr::Current().UpdateFunctionOffon(msg->offOnDataList);
+  Publish(EmDataType::NEW_FUNCTION_OPEN);
 }
 
 const AnswerHandlers kRoleHandlers{Role::SetRoleInfo, GC_Update_Role, GC_Update_RoleRes,   GC_Update_RoleWar,

@@ -29,7 +29,7 @@ bool IsSwitchedOff(const FunctionBtnCtrl& button) {
 
 void Evaluate(FunctionBtnCtrl& button) {
   if (IsSwitchedOff(button)) {
-    button.isShowed = false;
+    button.isFunctionEnabled = button.isShowed = false;
   } else if (!button.isAlwaysShow) {
     button.isFunctionEnabled = button.isShowed = button.IsEnabled() && IsShowLevelReached(button.functionID);
   }

@@ -198,8 +198,11 @@ TEST_F(NewcomerCityTest, AButtonAppearsWhenItsFunctionOpensAndGoesWhenTheServerS
   EXPECT_FALSE(IsDotLit(EmRedPointType::NewFunctionOpen));  // it is in sight
 
   Answer("GC_Offon", R"({"offOnDataList": [{"offOnId": 4, "offOnFlag": 0}]})");
+  EXPECT_FALSE(IsShown("bottomGroup/tasks"));
   Find("bottomGroup").GetComponent<FunctionBtnGroupCtrl>()->EnableBtn(4, true, true);
   EXPECT_FALSE(IsShown("bottomGroup/tasks"));
+  Answer("GC_Update_Offon", R"({"offOnDataList": {"offOnId": 4, "offOnFlag": 1}})");
+  EXPECT_TRUE(IsShown("bottomGroup/tasks"));
 }
 
 TEST_F(NewcomerCityTest, WhatWaitsInALockedModeLightsNoBuilding) {
