@@ -1,3 +1,4 @@
+#include "data/guide/dialogue_logic.h"
 #include "data/items/cost.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
@@ -74,15 +75,18 @@ class CDKPanel : public PanelOf<panels::CDKpanel>, public GiftCodeScreen {
   Field<UIInput> inputExchange{"inputExchange"};
 };
 
-// Renames the role. The first name is free, and a role without one cannot leave.
+// Renames the role. The first name is free, and a role without one cannot leave. A dialogue may come first.
 class UIRenamePanel : public PanelOf<panels::RenamePanel>, public RenameScreen {
  public:
-  void OnOpen(std::string name) override {
+  void OnOpen(std::string name, int32_t dialogue) override {
     Keep(ScreenSlot<RenameScreen>::Fill(*this));
+    follows_dialogue_ = dialogue > 0;
+    DialogueLogic::PlayDialog(dialogue, false);
     SetName(name);
     if (inputName->Value().empty()) OnRandomNameClicked();
     Watch(EmDataType::PLAYERINFO, &UIRenamePanel::UpdateConsumeDiamond);
   }
+  void OnUpdate() override { dialog->SetUiHidden(follows_dialogue_ && DialogueLogic::IsPlaying()); }
   void CloseClick() override {
     if (!RoleDataCenter::Info().name.empty()) UIPanelCtrlBase::CloseClick();
   }
@@ -124,11 +128,13 @@ class UIRenamePanel : public PanelOf<panels::RenamePanel>, public RenameScreen {
     btnRenameOK->SetIsEnabled(cost.has_value());
   }
 
+  Field<Node> dialog{"dialog"};
   Field<UIInput> inputName{"inputName"};
   Field<PriceCtrl> lblConsumeDiamond{"lblConsumeDiamond"};
   Field<Node> freeNote{"freeNote"};
   Field<Node> objRenameTimesUsedUp{"objRenameTimesUsedUp"};
   Field<UIButton3> btnRenameOK{"btnRenameOK"};
+  bool follows_dialogue_ = false;
 };
 
 const ComponentClass<PlayerCard, &PlayerCard::OnBtnCopyUIDClicked, &PlayerCard::OnBtnChangeNameClicked>

@@ -6,6 +6,7 @@
 #include "data/all_star/cross_all_star_data_center.h"
 #include "data/campaign/map_position.h"
 #include "data/dots/dots.h"
+#include "data/guide/dialogue_logic.h"
 #include "data/heroes/hero_card.h"
 #include "data/items/item_tips.h"
 #include "data/login/game_servers.h"
@@ -676,6 +677,15 @@ TEST_F(CityTest, RenamingCostsDiamondsAndIsKept) {
   EXPECT_TRUE(IsOpen(panels::MaterialOriginPanel));
   SignInAgain();
   EXPECT_EQ(RoleDataCenter::Info().name, "Second");
+}
+
+TEST_F(CityTest, ADialogueMayComeBeforeTheRenaming) {
+  constexpr int32_t kDialogue = 202;
+  Open(panels::RenamePanel, {"Anna", kDialogue});
+  EXPECT_FALSE(IsShown("btnRenameOK"));
+  DialogueLogic::FinishDialogImmediatly(true);
+  Settle();
+  EXPECT_TRUE(IsShown("btnRenameOK"));
 }
 
 TEST_F(CityTest, AGiftCodeMayHaveBlanksAroundItButIsNeverSentEmpty) {
