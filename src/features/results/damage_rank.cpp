@@ -61,6 +61,7 @@ class PveDamageRankItem : public UISuperGridItemCtrl {
     const Shared<HeroData> owned = HeroQueries::GetHeroDataByHeroKey(row->hero.key);
     face_->SetShown(static_cast<bool>(hero));
     if (hero) face_->SetPortrait(*hero, owned ? owned->heroServerData.Get() : nullptr);
+    if (owned) face_->SetSourceType(ItemInfo::HeroSourceType{owned->heroServerData->isTrial});
     name_->SetText(TextOf(hero ? hero->nameType : ""));
     share_ = Ratio(row->hero.damage, row->firstDmg);
     seconds_ = row->delayAnim > 0 ? -row->delayAnim : kBarSeconds;
