@@ -39,6 +39,7 @@ HpParts HpPartsOf(const replay::Fighter& hero) {
   if (hero.originHp > hero.maxHp) {
     parts.ban = Ratio(static_cast<double>(hero.originHp - hero.maxHp), static_cast<double>(hero.originHp));
   }
+  parts.more = Ratio(static_cast<double>(hero.maxHp - hero.originHp), static_cast<double>(hero.maxHp));
   parts.fill = Ratio(static_cast<double>(hero.hp), static_cast<double>(hero.maxHp)) * (1 - parts.ban);
   parts.shield = Ratio(static_cast<double>(hero.shield), static_cast<double>(hero.maxShield));
   for (const replay::Buff& buff : hero.buffs) {
@@ -59,6 +60,7 @@ void PvPHpSlider::SetHp(const replay::Fighter& hero) {
   fill_->SetValue(parts.fill);
   shield_->SetValue(parts.shield);
   ban_->SetFillAmount(parts.ban);
+  more_->SetFillAmount(parts.more);
   limit_->node().SetActive(parts.limit > 0);
   limit_->SetValue(parts.limit);
   const float lag = shadow_->Value() - kShadowPerSecond * world().Clock().delta;
@@ -71,6 +73,7 @@ void PvPHpSlider::ShowShare(float share) {
   fill_->SetValue(share);
   shield_->SetValue(0);
   ban_->SetFillAmount(0);
+  more_->SetFillAmount(0);
   limit_->node().SetActive(false);
   number_->SetText(PercentText(TruncTo<int64_t>(share * kWhole)));
 }

@@ -10,7 +10,8 @@ namespace game::replay_hud {
 // The parts of a hit-point bar, each from 0 to 1.
 struct HpParts {
   float fill = 0;
-  float ban = 0;  // the hit points that a lowered maximum has taken
+  float ban = 0;   // the hit points that a lowered maximum has taken
+  float more = 0;  // those that a raised one has added
   float shield = 0;
   float limit = 0;  // a mark along the bar; 0: none
 };
@@ -29,6 +30,7 @@ class PvPHpSlider : public Component {
   Field<UIProgressBar> shadow_{"shadow"};
   Field<UIProgressBar> shield_{"shield"};
   Field<UISprite> ban_{"ban"};
+  Field<UISprite> more_{"more"};
   Field<UIProgressBar> limit_{"limitBar"};
   Field<UILabel> number_{"hpNumber"};
   NumberText text_;

@@ -250,16 +250,20 @@ TEST(SkipRulesTest, TheSpeedButtonCycles) {
   EXPECT_EQ(NextSpeed(8, {1, true}), 1);
 }
 
-TEST_F(ReplayHudTest, ALoweredMaximumTakesItsPartOfTheBar) {
+TEST_F(ReplayHudTest, AChangedMaximumMarksItsPartOfTheBar) {
   replay::Fighter hero({}, {.baseHp = 800, .heroId = 10023});
   hero.originHp = 1000;
   HpParts parts = HpPartsOf(hero);
   EXPECT_FLOAT_EQ(parts.ban, 0.2f);
   EXPECT_FLOAT_EQ(parts.fill, 0.8f);
-  EXPECT_EQ(parts.shield, 0);
+  EXPECT_EQ(parts.shield + parts.more, 0);
+  hero.maxHp = hero.hp = 1250;
+  parts = HpPartsOf(hero);
+  EXPECT_FLOAT_EQ(parts.more, 0.2f);
+  EXPECT_EQ(parts.ban, 0);
   hero.maxHp = hero.hp = hero.originHp = 0;
   parts = HpPartsOf(hero);
-  EXPECT_EQ(parts.fill + parts.ban, 0);
+  EXPECT_EQ(parts.fill + parts.ban + parts.more, 0);
 }
 
 }  // namespace
