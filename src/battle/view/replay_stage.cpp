@@ -5,6 +5,7 @@
 #include "battle/view/boss_face.h"
 #include "battle/view/hp_bars.h"
 #include "battle/view/scenery.h"
+#include "engine/scene/palette.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/images.h"
@@ -349,7 +350,14 @@ void ReplayStage::DrawBars(StagePen& pen, const Actor& actor) const {
   Vec2 at = table.ToStage(PointOf(actor.place, EffectPoint::Head)) + Vec2{0, kBarAbove};
   at.y = std::min(at.y, pen.Ceiling());
   const std::string_view fill = actor.place.side == Side::Left ? "ui/life_hero" : "ui/life_monster";
-  DrawBar(pen, {fill, kBarWidth}, at, PartOf(hero.hp, hero.maxHp), actor.trailingHp);
+  // What a lowered maximum has taken stays empty, as on his card; what a raised one adds is gold.
+  const float kept = hero.maxHp < hero.originHp ? PartOf(hero.maxHp, hero.originHp) : 1;
+  DrawBar(pen, {fill, kBarWidth}, at, kept * PartOf(hero.hp, hero.maxHp), kept * actor.trailingHp);
+  if (hero.maxHp > hero.originHp) {
+    const float width = (kBarWidth - 4) * PartOf(hero.maxHp - hero.originHp, hero.maxHp);
+    pen.Fill("ui/plain", {at.x + kBarWidth / 2 - 2 - width, at.y - 2.5f, width, 5},
+             palette::kGold.WithAlpha(0.5f));
+  }
   if (hero.shield > 0) {
     const float width = (kBarWidth - 4) * PartOf(hero.shield, std::max(hero.maxShield, hero.shield));
     pen.Fill("ui/plain", {at.x - kBarWidth / 2 + 2, at.y + 1, width, 3}, Color::Hex(0xA9D8FF, 0.9f));
