@@ -153,6 +153,15 @@ TEST_F(WidgetPiecesTest, WhatNobodyKnowsIsAQuestionMarkAndLoggedOnce) {
   EXPECT_THAT(Drawn(face), ElementsAre("marks/glyph_question"));
 }
 
+TEST_F(WidgetPiecesTest, ALentHeroIsMarked) {
+  auto& card = Put<HeroPortraitCtrl>("HeroCard");
+  for (const int32_t lent : {1, 0}) {
+    Hero(0)->heroServerData->isTrial = lent;
+    card.SetPortrait(*Hero(0));
+    EXPECT_EQ(IsShown("trialHeroFlag"), lent == 1);
+  }
+}
+
 TEST_F(WidgetPiecesTest, AServerThatAStoreReviewsShowsNoVipMarks) {
   auto& tag = Put<PlayerTag>("PlayerTag");
   tag.Show({.name = "Wren", .vip = 3});

@@ -91,8 +91,12 @@ void HeroPortraitCtrl::SetPortrait(const HeroTemplateVO& temp, Ptr<const HeroAtt
 }
 
 void HeroPortraitCtrl::SetPortrait(const HeroData& hero) {
-  if (hero.heroTmpl) return SetPortrait(*hero.heroTmpl, hero.heroServerData.Get());
-  ShowById(hero.heroServerData ? hero.heroServerData->heroId : 0, 0, 0, true);
+  if (hero.heroTmpl) {
+    SetPortrait(*hero.heroTmpl, hero.heroServerData.Get());
+  } else {
+    ShowById(hero.heroServerData ? hero.heroServerData->heroId : 0, 0, 0, true);
+  }
+  if (hero.heroServerData) SetSourceType(ItemInfo::HeroSourceType{hero.heroServerData->isTrial});
 }
 
 void HeroPortraitCtrl::SetPortrait(int32_t heroId, int32_t stars, int32_t skinID) {
