@@ -128,7 +128,7 @@ class BettingPanel : public PanelOf<panels::BettingPanel>, public BettingScreen 
     if (!row_) return Toast("Betting_lable_time_1");
     if (Event().surpluscount < 1) {
       const std::string way = MorePlays();
-      return way.empty() ? Toast("Betting_lable_time_1") : UIPopTipsManager::PopText(way);
+      return way.empty() ? Toast("Betting_AllPlayed") : UIPopTipsManager::PopText(way);
     }
     const Cost cost(EItemType::Diamond, 0, row_->useUp);
     if (!cost.Check()) return;
@@ -169,6 +169,7 @@ class BettingPanel : public PanelOf<panels::BettingPanel>, public BettingScreen 
     activityEnabePage->SetActive(bool(row_));
     activityDisablePage->SetActive(!row_);
     labelTotalIncome->SetText(Format("{0:N0}", Event().totaldiamond));
+    rests->SetText(TextOf(end.Passed() ? "Betting_lable_time_1" : "Betting_AllPlayed"));
     if (!row_) return;
     price->Show({EItemType::Diamond, 0, row_->useUp});
     labelPossibleReward->SetText(TextOf("Betting_Between", row_->lowerLimit1, row_->upperLimit5));
@@ -190,6 +191,7 @@ class BettingPanel : public PanelOf<panels::BettingPanel>, public BettingScreen 
   Field<UILabel> title{"title"};
   Field<Node> activityEnabePage{"activityEnabePage"};
   Field<Node> activityDisablePage{"activityDisablePage"};
+  Field<UILabel> rests{"rests"};
   Field<SlotMachineAnimationCtrl> machine{"machine"};
   Field<Node> lever{"lever"};
   Field<PriceCtrl> price{"price"};

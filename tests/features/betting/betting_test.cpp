@@ -97,6 +97,17 @@ TEST_F(BettingTest, TheGemMirrorHasItsOwnNameAndPlays) {
   EXPECT_GT(BettingLogic::State().win, 0);
 }
 
+TEST_F(BettingTest, WhoHasHadAllPlaysOfTheDayIsToldToComeTomorrow) {
+  WillAnswer("GC_Loading_Role", R"({"roleInfoBean": {"vipLv": 15}})");
+  SignInAgain();
+  Open("City/BettingPanel");
+  for (const auto& [end, text] :
+       {std::pair("now+1d", "Betting_AllPlayed"), {"now", "Betting_lable_time_1"}}) {
+    Answer("GC_Get_MammonInfo", Join(R"({"status": 1, "surpluscount": 0, "surplustime": ")", end, R"("})"));
+    EXPECT_THAT(Texts("activityDisablePage"), testing::Contains(TextOf(text)));
+  }
+}
+
 TEST_F(BettingTest, ARefusedPlayCostsNothing) {
   Open("City/BettingPanel");
   const int64_t before = Gems();
