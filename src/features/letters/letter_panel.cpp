@@ -32,6 +32,8 @@
 #include "widgets/effects/particle_effect.h"
 #include "widgets/items/reward_list.h"
 #include "widgets/live_values.h"
+#include "widgets/parts/show.h"
+#include "widgets/pictures/image_ctrl.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::letters {
@@ -115,6 +117,7 @@ class LetterMainUIPanel : public PanelOf<panels::AnniversaryAwardPanel> {
     reading_ = nullptr;
     for (Node* part : {envelope.Get(), letter.Get(), gifts.Get()}) part->SetActive(false);
     days->onCollect = {this, &LetterMainUIPanel::OnGetReward};
+    days->onRow = ShowDayIcon;
     Listen(EmDataType::LetterData, &LetterMainUIPanel::UpdateData);
     AskWith(&LetterMainUIPanel::Ask);
   }
@@ -165,6 +168,11 @@ class LetterMainUIPanel : public PanelOf<panels::AnniversaryAwardPanel> {
                        .state = activities::StateOf(day->status)});
     }
     days->Show(std::move(lines));
+  }
+  static void ShowDayIcon(const RewardLine& day, Node& row) {
+    const auto shown =
+        LetterDailyRewardTemplateVODataCenter::GetTemplateVO(static_cast<int32_t>(day.id), false);
+    part::ShowImage(row.GetComponentInChildren<UIImageCtrl>(Inactive::Include), shown ? shown->dayIcon : 0);
   }
 
   Routine Unseal() {
