@@ -1,9 +1,11 @@
 """The slot machine."""
+import random
 import unittest
 from unittest import mock
 
 from fixtures import Days
 from game_tables import table
+from rules import betting
 
 
 class BettingTest(Days):
@@ -19,6 +21,13 @@ class BettingTest(Days):
                 self.ask("CG_Mammon_Betting")
             self.assertEqual(before - table("mammonTemplateVO")[play].useUp + drawn, gems())
         self.assertEqual(table("mammonTemplateVO")[1].useUp - 18, self.player.state["spent"]["gems"])  # events reward what was lost
+
+    def test_no_play_pays_back_more_than_it_takes_on_average(self):
+        PLAYS = 5_000
+        for row in table("mammonTemplateVO").rows:
+            chance = random.Random(row.ID)
+            with self.subTest(row.ID):
+                self.assertLess(sum(betting.win(chance, row) for _ in range(PLAYS)), PLAYS * row.useUp)
 
     def test_a_higher_vip_level_has_more_plays_at_once(self):
         self.start("reveller")

@@ -629,7 +629,9 @@ TEST_F(WholeEditionTest, TheWarmUpLeadsToTheLadderWhichEndsWithIt) {
   Tap("steps");
   Tap("step 1/enter");
   ASSERT_TRUE(IsOpen(panels::AllStarPanel));
-  Tap("rivals/0/beast");
+  for (int rival = 0; rival < 5 && !IsOpen(panels::RoleGodBeastDetailPanel); ++rival) {
+    Tap(Join("rivals/", rival, "/beast"));  // not everybody has one
+  }
   EXPECT_TRUE(IsOpen(panels::RoleGodBeastDetailPanel));
   constexpr double kWarmUpIsOver = 5;
   PassMinutes(kWarmUpIsOver);
