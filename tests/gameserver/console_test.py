@@ -34,6 +34,8 @@ class ConsoleTest(ShippedPlayer):
         hero = self.login("GC_HeroDetailedList_Show")["showHeroDetailedList"][0]["heroId"]
         self.assertTrue(self.command(f"!addHeroLevel {hero} 12"))
         self.assertEqual(12, self.login("GC_HeroDetailedList_Show")["showHeroDetailedList"][0]["lv"])
+        self.assertTrue(self.command("!changeVip 1"))
+        self.assertEqual(1, self.role()["vipLv"])
 
     def test_what_a_day_allows_begins_anew(self):
         for line in "!resetClimb", "!resetMammon", "!reSetWarDaily", "!openAllFunction":
@@ -43,7 +45,8 @@ class ConsoleTest(ShippedPlayer):
 
     def test_mistakes_change_nothing(self):
         before = self.belongings()
-        for line in "", "!addGold", "!addGold -5", "!addGold 1 2", "!giveItem 0 1", "!addHero 7", "!addHeroLevel 7 7", "!obey 1", "!changeVip 999":
+        for line in "", "!addGold", "!addGold -5", "!addGold 1 2", "!giveItem 0 1", "!addHero 7", "!addHeroLevel 7 7", "!addHeroLevel 10015 5", "!obey 1", \
+                "!changeVip 999", "!addRoleLevel 1", "!addDiamond 3000000000", "!giveItem 1014 3000000000", "!addGold " + "9" * 20:
             with self.subTest(line):
                 self.assertFalse(self.command(line))
         self.assertFalse(self.game.command(1, "!addGold 5"), "nobody has signed in")
