@@ -1,7 +1,8 @@
 """The commands of the tester's console."""
 import unittest
 
-from fixtures import ShippedPlayer, changes
+from fixtures import ShippedPlayer, changes, kit
+from rules import functions
 
 
 class ConsoleTest(ShippedPlayer):
@@ -42,6 +43,18 @@ class ConsoleTest(ShippedPlayer):
             with self.subTest(line):
                 self.assertTrue(self.command(line))
         self.login("GC_Loading_Role")
+
+    def test_opened_functions_are_open_to_the_rules_too_and_stay_so(self):
+        platform, tower = 127, 192  # one that leads nowhere here, and one for higher levels
+
+        def opened():
+            return {each["openFunctionId"] for each in self.login("GC_Load_OpenFunction")["openFunctionList"]}
+
+        self.assertNotIn(tower, opened())
+        self.assertTrue(self.command("!openAllFunction"))
+        self.assertIn(tower, opened())
+        self.assertNotIn(platform, opened())
+        self.assertTrue(functions.is_open(kit.Turn(self.player, None), tower))
 
     def test_mistakes_change_nothing(self):
         before = self.belongings()

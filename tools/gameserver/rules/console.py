@@ -3,6 +3,7 @@ import inspect
 
 from kit import *
 from rules import betting, campaign, heroes, infinite_tower
+from rules.functions import open_functions
 from rules.heroes_wardrobe import BagEquipment
 from rules.role import role, vip_points
 
@@ -103,9 +104,10 @@ def openAllWave(game, id):
 
 @command
 def openAllFunction(game):
-    opened = {"openFunctionList": [{"openFunctionId": row.ID} for row in table("NewFunctionTemplateVO").rows]}
-    game.fields("GC_Load_OpenFunction").update(opened)
-    game.push("GC_Update_OpenFunction", opened)
+    """All but those that lead nowhere here."""
+    before = open_functions(game)["openFunctionList"]
+    game.state("functions")["all"] = True
+    game.push("GC_Update_OpenFunction", {"openFunctionList": [each for each in open_functions(game)["openFunctionList"] if each not in before]})
 
 
 @command
