@@ -21,6 +21,7 @@ class ConsoleTest(ShippedPlayer):
     def test_things_come_with_the_next_reply(self):
         for line, gained in (("!addGold 500", {"gold": 500}), ("addDiamond 20", {"diamond": 20}), ("!giveItem 1014 3", {1014: 3}),
                              ("!addHero 10023", {10023: 1}), ("!addHeroFragment 1002300 4", {1002300: 4}),
+                             ("!addMaterialHero 31 2", {31: 2}),
                              ("!addEquip 1001 2 5", {1001: 2}), ("!addHeroExp 10023 7", {1001: 7})):
             with self.subTest(line):
                 before = self.belongings()

@@ -13,7 +13,7 @@ AMOUNTS = {  # a count follows
 THINGS = {  # an id of this table and a count follow
     "addHeroFragment": (Kind.HeroDebris, "HeroFragmentTemplateVO"), "addOrnaments": (Kind.ornaments, "OrnamentsTemplateVO"),
     "giveItem": (Kind.NormalItem, "ItemTemplateVO"), "addArtifact": (Kind.Artifact, "ArtifactTemplateVO"),
-    "addStatuePart": (Kind.StatuePart, "statuePartsTemplateVO")}
+    "addMaterialHero": (Kind.MaterialHero, "materialHeroTemplateVO"), "addStatuePart": (Kind.StatuePart, "statuePartsTemplateVO")}
 COMMANDS = {}
 
 
