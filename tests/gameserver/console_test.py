@@ -1,7 +1,8 @@
 """The commands of the tester's console."""
 import unittest
 
-from fixtures import ShippedPlayer, changes
+from fixtures import ShippedPlayer, changes, kit
+from rules import functions
 
 
 class ConsoleTest(ShippedPlayer):
@@ -20,6 +21,7 @@ class ConsoleTest(ShippedPlayer):
     def test_things_come_with_the_next_reply(self):
         for line, gained in (("!addGold 500", {"gold": 500}), ("addDiamond 20", {"diamond": 20}), ("!giveItem 1014 3", {1014: 3}),
                              ("!addHero 10023", {10023: 1}), ("!addHeroFragment 1002300 4", {1002300: 4}),
+                             ("!addMaterialHero 31 2", {31: 2}),
                              ("!addEquip 1001 2 5", {1001: 2}), ("!addHeroExp 10023 7", {1001: 7})):
             with self.subTest(line):
                 before = self.belongings()
@@ -34,6 +36,8 @@ class ConsoleTest(ShippedPlayer):
         hero = self.login("GC_HeroDetailedList_Show")["showHeroDetailedList"][0]["heroId"]
         self.assertTrue(self.command(f"!addHeroLevel {hero} 12"))
         self.assertEqual(12, self.login("GC_HeroDetailedList_Show")["showHeroDetailedList"][0]["lv"])
+        self.assertTrue(self.command("!changeVip 1"))
+        self.assertEqual(1, self.role()["vipLv"])
 
     def test_what_a_day_allows_begins_anew(self):
         for line in "!resetClimb", "!resetMammon", "!reSetWarDaily", "!openAllFunction":
@@ -41,9 +45,22 @@ class ConsoleTest(ShippedPlayer):
                 self.assertTrue(self.command(line))
         self.login("GC_Loading_Role")
 
+    def test_opened_functions_are_open_to_the_rules_too_and_stay_so(self):
+        platform, tower = 127, 192  # one that leads nowhere here, and one for higher levels
+
+        def opened():
+            return {each["openFunctionId"] for each in self.login("GC_Load_OpenFunction")["openFunctionList"]}
+
+        self.assertNotIn(tower, opened())
+        self.assertTrue(self.command("!openAllFunction"))
+        self.assertIn(tower, opened())
+        self.assertNotIn(platform, opened())
+        self.assertTrue(functions.is_open(kit.Turn(self.player, None), tower))
+
     def test_mistakes_change_nothing(self):
         before = self.belongings()
-        for line in "", "!addGold", "!addGold -5", "!addGold 1 2", "!giveItem 0 1", "!addHero 7", "!addHeroLevel 7 7", "!obey 1", "!changeVip 999":
+        for line in "", "!addGold", "!addGold -5", "!addGold 1 2", "!giveItem 0 1", "!addHero 7", "!addHeroLevel 7 7", "!addHeroLevel 10015 5", "!obey 1", \
+                "!changeVip 999", "!addRoleLevel 1", "!addDiamond 3000000000", "!giveItem 1014 3000000000", "!addGold " + "9" * 20:
             with self.subTest(line):
                 self.assertFalse(self.command(line))
         self.assertFalse(self.game.command(1, "!addGold 5"), "nobody has signed in")

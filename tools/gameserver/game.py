@@ -193,6 +193,14 @@ class Game:
     def command(self, uid, line):
         """What a game master asks for comes with the next reply. Returns whether it could be done."""
         from rules import console  # once the rules are loaded
+
+        def obey(turn, line):
+            console.obey(turn, line)
+            try:
+                self.written(turn)
+            except ValueError:  # more than a message can hold, with which the player could never sign in again
+                raise kit.Refused() from None
+
         with self.lock:
             login = self.logins.get(uid)
             if not login:
@@ -200,7 +208,7 @@ class Game:
             login.player.refresh()
             turn = kit.Turn(login.player, login)
             try:
-                self.act(turn, "gmCommand", console.obey, line)
+                self.act(turn, "gmCommand", obey, line)
             except kit.Refused:
                 return False
             self.push_later(turn)
@@ -208,7 +216,11 @@ class Game:
 
     def push_later(self, turn):
         """Lets what a turn without a request has pushed come with the next reply."""
-        turn.login.pushed += [self.message(name, turn.player.shown(name) if values is None else values) for name, values in turn.pushed]
+        turn.login.pushed += self.written(turn)
+
+    def written(self, turn):
+        """What it has pushed, as messages."""
+        return [self.message(name, turn.player.shown(name) if values is None else values) for name, values in turn.pushed]
 
     def refusal(self, message, feedback):
         """A request whose line names no answer is refused by one that says nothing else."""

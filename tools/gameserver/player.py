@@ -25,6 +25,7 @@ LOST = "lostProgress"  # the state of a player who had to begin anew
 # What players hold: the answer that lists it, the list, the field with the id, and the table of its rows.
 HELD = [
     ("GC_HeroDetailedList_Show", "showHeroDetailedList", "heroId", "HeroTemplateVO"),
+    ("GC_Init_Hero_Material", "heroMaterialInfos", "heroMaterialId", "materialHeroTemplateVO"),
     ("GC_HeroFragment_ShowList", "showHeroFragmentList", "heroFragmentId", "HeroFragmentTemplateVO"),
     ("GC_Show_ItemBagInfo_List", "showItemBagList", "itemId", "ItemTemplateVO"),
     ("GC_Show_EquipBagInfo_List", "showEquipBagList", "equipId", "EquipTemplateVO"),

@@ -128,10 +128,10 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
   KXTask<> ClickAddFightCount() {
     const int32_t vip = RoleDataCenter::Info().vipLv;
     const auto rows = ArmyBossBuyTemplateVODataCenter::All();
-    if (rows.empty()) co_return;
+    if (!Boss::State().clubBossInfo || rows.empty() || TellIfNoneIsLeft()) co_return;
     const auto row =
         FirstBy<&ArmyBossBuyTemplateVO::vip>(std::min(vip, rows.back().vip));  // the last holds on
-    if (!Boss::State().clubBossInfo || !row || Boss::BuyLimitAtVip(vip) < 1 || TellIfNoneIsLeft()) co_return;
+    if (!row || Boss::BuyLimitAtVip(vip) < 1) co_return Toast("WorldBoss_Remain_BuyFightTimes_NotEnough");
     const Cost price(EItemType::Diamond, 0, row->price);
     const auto asking = game::Ask(TextOf("ArmyBoss_AskFight"), price);
     const bool agreed = co_await asking;

@@ -3,8 +3,9 @@ import inspect
 
 from kit import *
 from rules import betting, campaign, heroes, infinite_tower
+from rules.functions import open_functions
 from rules.heroes_wardrobe import BagEquipment
-from rules.role import role
+from rules.role import role, vip_points
 
 AMOUNTS = {  # a count follows
     "addGold": Kind.Silver, "addDiamond": Kind.Diamond, "addHeroSoul": Kind.herosoul, "addExploit": Kind.Honor,
@@ -12,7 +13,7 @@ AMOUNTS = {  # a count follows
 THINGS = {  # an id of this table and a count follow
     "addHeroFragment": (Kind.HeroDebris, "HeroFragmentTemplateVO"), "addOrnaments": (Kind.ornaments, "OrnamentsTemplateVO"),
     "giveItem": (Kind.NormalItem, "ItemTemplateVO"), "addArtifact": (Kind.Artifact, "ArtifactTemplateVO"),
-    "addStatuePart": (Kind.StatuePart, "statuePartsTemplateVO")}
+    "addMaterialHero": (Kind.MaterialHero, "materialHeroTemplateVO"), "addStatuePart": (Kind.StatuePart, "statuePartsTemplateVO")}
 COMMANDS = {}
 
 
@@ -56,10 +57,12 @@ def addHeroExp(game, id, count):
 def addHeroLevel(game, id, level):
     """Brings each copy of the hero to the level, as far as his stars let him."""
     highest = table("heroLimitTemplateVO")[table("HeroTemplateVO")[id].star].levelLimit
-    for hero in heroes.owned(game):
-        if hero["heroId"] == id:
-            hero["lv"] = max(1, min(level, highest))
-            heroes.push_lowered(game, hero)
+    copies = [hero for hero in heroes.owned(game) if hero["heroId"] == id]
+    if not copies:
+        raise Refused()
+    for hero in copies:
+        hero["lv"] = max(1, min(level, highest))
+        heroes.push_lowered(game, hero)
 
 
 @command
@@ -75,16 +78,17 @@ def addEquip(game, id, count, level):
 
 @command
 def addRoleLevel(game, level):
-    """Brings the role up to the level, with all that its levels bring."""
+    """Brings the role up to the level, with all that its levels bring. No level is taken away."""
     levels = table("PlayerExpTemplateVO")
+    if level < role(game)["lv"]:
+        raise Refused()
     while role(game)["lv"] < min(level, max(levels)):
         game.give(Kind.PlayerExp, 0, levels[role(game)["lv"]].exp - role(game)["curExp"])
 
 
 @command
 def changeVip(game, level):
-    needed = table("VipTemplateVO")[level].vipIntegral
-    game.give(Kind.vipnumber, 0, max(0, needed - role(game)["vipIntegral"]))
+    vip_points(game, Kind.vipnumber, 0, table("VipTemplateVO")[level].vipIntegral - role(game)["vipIntegral"])
 
 
 @command
@@ -100,9 +104,10 @@ def openAllWave(game, id):
 
 @command
 def openAllFunction(game):
-    opened = {"openFunctionList": [{"openFunctionId": row.ID} for row in table("NewFunctionTemplateVO").rows]}
-    game.fields("GC_Load_OpenFunction").update(opened)
-    game.push("GC_Update_OpenFunction", opened)
+    """All but those that lead nowhere here."""
+    before = open_functions(game)["openFunctionList"]
+    game.state("functions")["all"] = True
+    game.push("GC_Update_OpenFunction", {"openFunctionList": [each for each in open_functions(game)["openFunctionList"] if each not in before]})
 
 
 @command

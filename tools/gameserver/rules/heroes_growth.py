@@ -87,13 +87,14 @@ def spend_material(game, key, formula, slot):
         raise Refused()
     if hero:
         return heroes.use_up(game, [hero])
-    spend_material_hero(game, key)
+    material_heroes(game, Kind.MaterialHero, key, -1)
     return []
 
 
-def spend_material_hero(game, id):
+@holding(Kind.MaterialHero)
+def material_heroes(game, kind, id, change):
     stacks = game.fields("GC_Init_Hero_Material")["heroMaterialInfos"]
-    stack, _ = change_stack(game, stacks, "heroMaterialId", id, -1)
+    stack, _ = change_stack(game, stacks, "heroMaterialId", id, change)
     game.push("GC_Update_Hero_Material", {"heroMaterialInfo": dict(stack)})
 
 
