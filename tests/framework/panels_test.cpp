@@ -493,10 +493,13 @@ TEST_F(PanelsTest, APanelOpensWithWhatItsIdDeclares) {
   EXPECT_THAT(Take(), ElementsAre("5 0 ", "5 2 Box", "5 1 Box"));
 
   LoggedLines log;
-  scene.OpenPanel("Test/Box");
   scene.OpenPanel("Test/Box", {"five"});
+  EXPECT_FALSE(scene.IsPanelOpen("Test/Box"));
+  scene.OpenPanel("Test/Box");
+  EXPECT_FALSE(scene.IsPanelOpen("Test/Box"));
   EXPECT_THAT(Take(), IsEmpty());
-  EXPECT_THAT(log.Take(), SizeIs(2));
+  EXPECT_THAT(log.Take(),
+              testing::IsSupersetOf({HasSubstr("\"five\" is no"), HasSubstr("1 values needed, 0 given")}));
 }
 
 class Scripted : public ILRPanelBase {

@@ -2,6 +2,7 @@
 
 #include "engine/base/number_text.h"
 #include "engine/base/type_name.h"
+#include "engine/base/wrong_value.h"
 
 namespace game {
 namespace {
@@ -60,7 +61,7 @@ bool Value::IsNone() const {
 std::string Value::Text() const { return std::visit(Writer(), data_); }
 
 void Value::ThrowWrongType(const std::type_info& wanted) const {
-  throw GameError(Join("value \"", Text(), "\" is no ", TypeName(wanted)));
+  throw WrongValue(Join("value \"", Text(), "\" is no ", TypeName(wanted)));
 }
 
 }  // namespace game

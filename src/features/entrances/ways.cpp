@@ -70,7 +70,7 @@ constexpr Way kWays[] = {
      "CrossArenaFormationNotMeet,CrossArenaDailyCanAward,CrossArenaDanCanAward"},
     {247, "City/StatueMainPanel", nullptr, nullptr, "PantheonRedPoint,FreeStatueDraw"},
     {264, "City/DoubleTowerMainPanel", nullptr, nullptr,
-     "DoubleTowerChapterAward,DoubleTowerRank,DoubleTowerOnHook"}};
+     "DoubleTowerChapterAward,DoubleTowerRank,DoubleTowerOnHook,DoubleTowerBox"}};
 
 bool LeadsSomewhere(const Entry& entry) {
   const Way* way = WayOf(entry.function);

@@ -1,5 +1,6 @@
 #include "framework/panels/open.h"
 
+#include "engine/base/wrong_value.h"
 #include "engine/text.h"
 #include "framework/panels/function_gate.h"
 #include "framework/panels/panel_of.h"
@@ -14,7 +15,7 @@ void detail::Open(std::string_view panel, std::initializer_list<Value> values) {
 }
 
 void detail::CheckArguments(const Args& args, size_t needed) {
-  if (args.size() < needed) throw GameError(Join(needed, " values needed, ", args.size(), " given"));
+  if (args.size() < needed) throw WrongValue(Join(needed, " values needed, ", args.size(), " given"));
 }
 
 int64_t detail::NumberIn(const Value& value) {

@@ -1,5 +1,6 @@
 #include "framework/panels/panel.h"
 
+#include "engine/base/wrong_value.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
 #include "engine/ui/box.h"
@@ -55,7 +56,14 @@ void UIPanelCtrlBase::OpenPanelFromManager(const Args& args) {
   node().Broadcast("OnLocalize");
   node().SetUiHidden(false);
   opening_ = true;
-  Guarded(panelID_, [&] { OnOpen(args); });
+  Guarded(panelID_, [&] {
+    try {
+      OnOpen(args);
+    } catch (const WrongValue&) {
+      ClosePanel();  // it would stand there empty
+      throw;
+    }
+  });
   opening_ = false;
   // The screen may have found that there is nothing to show, or opened another one that covers it.
   const PanelStack::Entry* place = uimgr_ ? uimgr().Stack().Find(panelID_) : nullptr;

@@ -112,5 +112,11 @@ TEST_F(TwinTowersTest, HeroesKeepARoomUntilTheyBringHomeWhatTheyFind) {
   EXPECT_THAT(Texts("room 1/act"), ElementsAre("Send heroes"));
 }
 
+TEST_F(TwinTowersTest, ABoxThatWaitsInTheRoomsLightsTheirDoor) {
+  EXPECT_FALSE(IsShown("roomsBtn/dot"));
+  Answer("GC_Red_Point", R"({"redPointsList": [{"type": 98, "param1": 1, "isLight": 1}]})");
+  EXPECT_TRUE(IsShown("roomsBtn/dot"));
+}
+
 }  // namespace
 }  // namespace game::twin_towers
