@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "data/club/club_data_center.h"
+#include "data/items/after_rewards.h"
 #include "data/items/cost.h"
 #include "data/lists.h"
 #include "data/mirror.h"
@@ -78,9 +79,12 @@ class UIClubContributeItem : public UISuperGridItemCtrl {
     const auto giving = Send(ClubCGMessage::CG_Contribution, offer.offerID, RoleDataCenter::Info().clubId);
     const auto given = co_await giving;
     if (!given) co_return;
-    effect->Play();
     const auto& club = ClubDataCenter::State().clubInfo;
     if (club && club->contributeNum < club->memberNum) Toast("Club_contribution_feedback");
+    constexpr double kNoticeComes = 0.25;  // of the badges, which would cover the stars
+    co_await RealSeconds(kNoticeComes);
+    while (AreRewardsShown()) co_await NextFrame();
+    effect->Play();
   }
 
   // From the smallest offer to the largest.

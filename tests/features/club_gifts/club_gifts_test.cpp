@@ -17,6 +17,7 @@
 #include "panels/UIClubRechargeResetGiftBagPanel.h"
 #include "shell/texts.h"
 #include "support/game_test.h"
+#include "widgets/effects/particle_effect.h"
 
 namespace game {
 namespace {
@@ -34,7 +35,13 @@ TEST_F(ClubGiftsTest, AContributionIsPaidOnceADayAndFillsTheClubsChests) {
   Open(panels::Clubcontribution);
   const int64_t gold = OwnedCount(EItemType::Silver), badges = OwnedCount(EItemType::ClubContribute);
   Tap("contributeGrid/0/costBtn");
+  const auto stars_rise = [this] {
+    return Find("contributeGrid/0").GetComponentInChildren<UIParticleEffect>()->IsPlaying();
+  };
+  EXPECT_FALSE(stars_rise()) << "the notice of the badges would cover them";
   Tap("CommonRewardPanel/collect");
+  Pass(0.5);
+  EXPECT_TRUE(stars_rise());
   constexpr int64_t kPrice = 20'000;
   const auto holds = [&] {
     EXPECT_EQ(OwnedCount(EItemType::Silver), gold - kPrice);
