@@ -81,13 +81,18 @@ class MineRaidsTest(Days):
         self.assertGreater(purse["mineral"], ore)
 
     def test_an_event_adds_half_to_the_output_of_its_time(self):
+        for player in "reveller", "host":  # one has it among the limited entries, the other among the city's events
+            self.check_event_of_mines(player)
+
+    def check_event_of_mines(self, player):
         dug = []
         for begins, ends in (0, 0), (0, 4), (0, 1), (1, 4):  # in hours; it is looked at after two
-            self.start("reveller")
+            self.start(player)
             self.ask("CG_Loading_Role")
-            event = next(each for each in self.player.state["activities"].values() if each["type"] == mines.EVENT)
+            event = next(each for each in self.player.state["activities"].values() if each.get("modelType") == mines.RICH_MINES)
             event.update(startTime=kit.now() + begins * kit.HOUR, endTime=kit.now() + ends * kit.HOUR, renews=False)
-            self.player.state["mines"].update(since=kit.now(), paid=kit.now(), earned=0)
+            self.player.state.setdefault("mines", {}).update(
+                own=12, since=kit.now(), paid=kit.now(), earned=0, helpers=[], applicants=[])
             self.pass_time(2 * kit.HOUR)
             self.stay()
             dug.append(self.player.state["mines"]["earned"])

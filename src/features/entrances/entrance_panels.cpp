@@ -1,12 +1,10 @@
 #include <algorithm>
 
 #include "core/deadline.h"
-#include "data/activities/activity_list.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/labyrinth/elite_transcript_data_center.h"
 #include "data/mines/extra_yield.h"
 #include "data/role/role_data_center.h"
-#include "enums/activities.h"
 #include "enums/data_types.h"
 #include "enums/guide.h"
 #include "features/entrances/ways.h"
@@ -19,6 +17,7 @@
 #include "panels/CompetitiveEntranceUIpanel.h"
 #include "shell/format_time.h"
 #include "shell/guide.h"
+#include "shell/percent.h"
 #include "shell/texts.h"
 #include "shell/tokens.h"
 #include "tables/rows/functions.h"
@@ -36,9 +35,9 @@ namespace {
 // Functions.
 constexpr int32_t kMines = 181, kCrossArena = 232, kTwinTowers = 264, kLabyrinth = 222, kClimbingTower = 192;
 
-bool IsMineBonusRunning() {
-  const auto activity = ListedActivities::GetActivityByTYpe(ActivityType::MINERALDOUBLEAWARD);
-  return activity && ExtraMineYield(*activity);
+std::string ExtraYield(int32_t function) {
+  const std::optional<int32_t> extra = function == kMines ? ExtraMineYield() : std::nullopt;
+  return extra ? TextOf("Entrance_ExtraYield", PercentText(*extra)) : "";
 }
 
 // A mode: its picture, whether it is open, and what goes on there now.
@@ -56,7 +55,8 @@ class EntranceItem : public UISuperGridItemCtrl {
     padlock_->SetActive(!open);
     part::Show(enter_, open && !entry.IsPreview());
     part::ShowText(locked_, {open || !function ? "" : TextOf(function->clickTips)});
-    bonus_->SetActive(entry.function == kMines && open && IsMineBonusRunning());
+    bonus_->SetText(open ? ExtraYield(entry.function) : "");
+    bonus_->node().Parent()->SetActive(!bonus_->Text().empty());
     tower_point_->SetActive(entry.function == kClimbingTower);
     ShowLive(open && way && way->live ? way->live() : Live());
     FollowDots(node(), open && way ? way->dots : "");
@@ -95,7 +95,7 @@ class EntranceItem : public UISuperGridItemCtrl {
   Field<UICountDownTimer> time_{"time"};
   Field<Node> padlock_{"padlock"};
   Field<Node> running_{"running"};
-  Field<Node> bonus_{"bonus"};
+  Field<UILabel> bonus_{"bonus"};
   Field<Node> tower_point_{"towerPoint"};  // where an idle player is led
 };
 
@@ -107,7 +107,7 @@ class EntrancePanel : public PanelOf<id> {
     list_ = std::max(list, 1);
     ShowEntries();
     this->Watch({EmDataType::PLAYERINFO, EmDataType::CrossArenaUpdateHonorRoomPanel,
-                 EmDataType::OperationActivityShowItemDetail},
+                 EmDataType::OperationActivityShowItemDetail, EmDataType::OperationActivityShowList},
                 &EntrancePanel::ShowEntries);
   }
 
@@ -165,7 +165,7 @@ class UICompetitivePVPEntrancePanel : public EntrancePanel<panels::CompetitiveEn
  private:
   void Ask() {
     if (RoleDataCenter::IsFunctionOpened(kCrossArena)) CrossArenaCGMessage::CG_Honor_Info(true);
-    const auto bonus = ListedActivities::GetActivityByTYpe(ActivityType::MINERALDOUBLEAWARD);
+    const auto bonus = RichMines();
     if (bonus && bonus->activityListData) {
       ActivityCGMessage::CG_Show_ActivityDetail(bonus->activityListData->activityId, false);
     }

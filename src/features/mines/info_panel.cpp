@@ -1,4 +1,3 @@
-#include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
 #include "data/items/item_tips.h"
 #include "data/items/quality.h"
@@ -7,7 +6,6 @@
 #include "data/role/debts.h"
 #include "engine/text.h"
 #include "engine/ui/markup.h"
-#include "enums/activities.h"
 #include "enums/data_types.h"
 #include "enums/modes.h"
 #include "features/mines/mine_rules.h"
@@ -125,10 +123,10 @@ class MineralInfoPanel : public PanelOf<panels::MineralInfoPanel> {
   void OnOpen(Shared<MineralBean> mine) override {
     mine_ = mine;
     tabs_->SelectTab(0);
-    Watch(EmDataType::MineralInfo, &MineralInfoPanel::Redraw);
+    Watch({EmDataType::MineralInfo, EmDataType::OperationActivityShowItemDetail,
+           EmDataType::OperationActivityShowList},
+          &MineralInfoPanel::Redraw);
     AskWith(&MineralInfoPanel::Ask);
-    Listen(EmDataType::OperationActivityShowItemDetail, &MineralInfoPanel::ShowDoubled);
-    doubled_->node().SetActive(false);
   }
 
   void Grab() { mines::Rob(mine_); }
@@ -145,7 +143,7 @@ class MineralInfoPanel : public PanelOf<panels::MineralInfoPanel> {
  private:
   void Ask() {
     AskForPage();
-    if (const auto activity = ListedActivities::GetActivityByTYpe(ActivityType::MINERALDOUBLEAWARD))
+    if (const auto activity = RichMines())
       ActivityCGMessage::CG_Show_ActivityDetail(activity->activityListData->activityId, false);
   }
 
@@ -156,6 +154,8 @@ class MineralInfoPanel : public PanelOf<panels::MineralInfoPanel> {
     title_->SetText(TextOf(kind->mineralName));
     picture_->SetImage(kind->mineralIcon);
     output_->SetText(OutputText(*mine_));
+    const std::optional<int32_t> extra = ExtraMineYield();
+    part::ShowText(doubled_, {extra ? TextOf("DoubleGoldEvent_InfoIcondes", PercentText(*extra)) : ""});
     size_t shown = 0;
     for (const int32_t id : kind->buffArray) {
       if (const auto buff = MineralBuffTemplateVODataCenter::GetTemplateVO(id, true))
@@ -207,12 +207,6 @@ class MineralInfoPanel : public PanelOf<panels::MineralInfoPanel> {
       places.push_back({mine_, i < helpers.size() && helpers[i]->roleId != 0 ? helpers[i] : nullptr});
     }
     helpers_->SetInfoList(places, helper_);
-  }
-
-  void ShowDoubled(const Shared<OperationActiviyData>& activity) {
-    if (!activity || activity->Type() != ActivityType::MINERALDOUBLEAWARD) return;
-    const std::optional<int32_t> extra = ExtraMineYield(*activity);
-    part::ShowText(doubled_, {extra ? TextOf("DoubleGoldEvent_InfoIcondes", PercentText(*extra)) : ""});
   }
 
   Shared<MineralBean> mine_;

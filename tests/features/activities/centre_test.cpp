@@ -61,7 +61,7 @@ TEST_F(ActivityCentreTest, EachKindOfActivityHasItsPage) {
 }
 
 TEST_F(ActivityCentreTest, RichMinesShowTheirPictureAndLeadThere) {
-  SignIn("reveller");
+  SignIn("host");
   Show(kMines);
   EXPECT_TRUE(IsShown("viewFrame"));
   EXPECT_THAT(Texts("bonus"), testing::ElementsAre("+50%"));

@@ -46,6 +46,14 @@ TEST_F(EntrancesTest, AnEntryLeadsToItsMode) {
   EXPECT_TRUE(IsOpen(panels::UIPantheonMainUIPanel));
 }
 
+TEST_F(EntrancesTest, TheMinesAreMarkedWhileTheyBringMore) {
+  SignIn("host");
+  Open(panels::CompetitiveEntrancePVPUIpanel);
+  EXPECT_THAT(Texts("bonus"), ElementsAre("+50% ore"));
+  Answer("GC_Show_Activity", R"({"activityList": [{"operType": 0, "activityId": 4500, "type": 4500}]})");
+  EXPECT_FALSE(IsShown("bonus"));
+}
+
 TEST_F(EntrancesTest, ALandscapeTakesThePlaceOfTheCitysHills) {
   Open(panels::CompetitiveEntrancePVPUIpanel);  // the mode's
   EXPECT_TRUE(IsShown("grid/0/sheets"));

@@ -209,6 +209,15 @@ TEST_F(MinesTest, HelpersBringWhatTheLastOfTheirBuffsSays) {
   EXPECT_EQ(OutputText(mine), "120 ore an hour, and 60 from helpers");
 }
 
+TEST_F(MinesTest, RichMinesAreToldOfWhileTheyLast) {
+  SignIn("host");
+  Open(panels::MineralPanel);
+  OpenMine(/*held=*/false);
+  EXPECT_THAT(Texts("doubled"), ElementsAre("Today 50% more"));
+  Answer("GC_Show_Activity", R"({"activityList": [{"operType": 0, "activityId": 4500, "type": 4500}]})");
+  EXPECT_FALSE(IsShown("doubled"));
+}
+
 TEST(MineRulesTest, AMonthOfTheMinesIsAnHour) {
   const std::tuple<int64_t, int64_t, int64_t> cases[] = {{1, 0, 1}, {12, 1, 12}, {24, 2, 12}, {25, 2, 1}};
   for (const auto& [hours, year, month] : cases) {

@@ -17,7 +17,7 @@ FREE = 3  # every so many mines nobody is there
 HELPED, WEAK, SAFE = 1, 2, 3  # the buffs that a mine carries
 SPECIAL = 3  # the mineralType of mines from which nobody is driven out
 FUNCTION, DOT = 181, 31
-EVENT = 450  # a type of activity
+RICH_MINES = 12  # the modelType of the events that add to the output
 CYCLE = 10 * MINUTE  # after which ore comes
 FIRST_ROBBER, ROBBERS_EVERY = HOUR, 4 * HOUR  # when somebody wants the ore of the player's mine
 ALL_PLACES_TAKEN = -9031  # a row of the error table
@@ -110,7 +110,7 @@ def event_bonus(game, since, until):
     """What events have added to the output of this time, summed over its cycles, also if the player was away when one ended.
     The only entry tells it last, after the way to the mines."""
     activities.running(game)
-    event = next((each for each in game.state("activities").values() if each["type"] == EVENT), None)
+    event = next((each for each in game.state("activities").values() if each.get("modelType") == RICH_MINES), None)
     if not event:
         return 0
     begun = since if event.get("renews") else event["startTime"]  # one follows the other
