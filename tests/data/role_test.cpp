@@ -192,6 +192,12 @@ TEST_F(RoleTest, AHeadIsNewUntilItIsSeen) {
     GainHead(head, 0);
     EXPECT_EQ(IsDotLit(EmRedPointType::HeadIcon), lit) << seen << head;
   }
+  Receive<GC_Update_Head_Msg>([](auto& answer) {
+    answer.status = 3;  // removed
+    answer.headBeanList->emplace_back(MakeShared<HeadBean>())->headId = 2;
+  });
+  Frame(0);
+  EXPECT_FALSE(IsDotLit(EmRedPointType::HeadIcon));
 }
 
 TEST_F(RoleTest, EachBroadcastGoesToItsOwnHornAndAnEmptyPoolIsFilledAgain) {

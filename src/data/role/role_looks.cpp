@@ -61,7 +61,7 @@ void GC_Update_Head(const Shared<GC_Update_Head_Msg>& msg) {
       if (stores) role_looks->playerHeadDic[head->headId] = head;
       if (msg->status == kHeadsRemoved) role_looks->playerHeadDic.erase(head->headId);
     }
-    if (stores) TouchHeadDots();
+    TouchHeadDots();
     role_looks->CheckLimitHead();
   }
   Publish(EmDataType::HeroHeadIcon_Reveive_GC_Update_Head);
