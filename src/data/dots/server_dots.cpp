@@ -19,18 +19,19 @@ constexpr DotType kFreeGifts[] = {DotType::DAILY_GIFT_FREE, DotType::WEEK_GIFT_F
 
 // Whether the entry stands for a dot of its own.
 bool SetSubDot(const RedPointInfo& entry) {
+  bool has_dot = false;
   for (const NumberedDots& range : Registered<NumberedDots>::All()) {
     if (range.kind != DotType{entry.type} || entry.param1 < range.first || entry.param1 > range.last)
       continue;
     SetDot(DotKey(range.kind, entry.param1), entry.isLight);
-    return true;
+    has_dot = true;
   }
   for (const ServerDot& sub : Registered<ServerDot>::All()) {
     if (sub.kind != DotType{entry.type} || sub.param1 != entry.param1) continue;
     SetDot(sub.dot, entry.isLight);
-    return true;
+    has_dot = true;
   }
-  return false;
+  return has_dot;
 }
 
 auto FirstEntry(const RedPointList& entries, DotType type) {

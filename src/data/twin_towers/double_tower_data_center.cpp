@@ -73,6 +73,8 @@ const Registered<Holding> kTowerStamina{{EItemType::DoubleTowerVit, kAsCell, Tow
 const Registered<ServerDot> kTwinTowerDots{
     {EmRedPointType::DoubleTower, 1, EmRedPointType::DoubleTowerBox},
     {EmRedPointType::DoubleTower, 2, EmRedPointType::DoubleTowerChapterAward}};
+// The dot of the box shares its number with one of the game hall's gifts, so the rooms follow `DoubleTower1`.
+const Registered<NumberedDots> kTwinTowerBox{{EmRedPointType::DoubleTower, 1, 1}};
 
 }  // namespace
 

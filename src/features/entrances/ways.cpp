@@ -70,7 +70,7 @@ constexpr Way kWays[] = {
      "CrossArenaFormationNotMeet,CrossArenaDailyCanAward,CrossArenaDanCanAward"},
     {247, "City/StatueMainPanel", nullptr, nullptr, "PantheonRedPoint,FreeStatueDraw"},
     {264, "City/DoubleTowerMainPanel", nullptr, nullptr,
-     "DoubleTowerChapterAward,DoubleTowerRank,DoubleTowerOnHook,DoubleTowerBox"}};
+     "DoubleTowerChapterAward,DoubleTowerRank,DoubleTowerOnHook,DoubleTower1"}};
 
 bool LeadsSomewhere(const Entry& entry) {
   const Way* way = WayOf(entry.function);

@@ -116,6 +116,10 @@ TEST_F(TwinTowersTest, ABoxThatWaitsInTheRoomsLightsTheirDoor) {
   EXPECT_FALSE(IsShown("roomsBtn/dot"));
   Answer("GC_Red_Point", R"({"redPointsList": [{"type": 98, "param1": 1, "isLight": 1}]})");
   EXPECT_TRUE(IsShown("roomsBtn/dot"));
+  Answer("GC_Red_Point", R"({"redPointsList": [{"type": 98, "param1": 1, "isLight": 0}]})");
+  EXPECT_FALSE(IsShown("roomsBtn/dot"));
+  Answer("GC_Red_Point", R"({"redPointsList": [{"type": 100, "isLight": 1}]})");  // a gift of the game hall
+  EXPECT_FALSE(IsShown("roomsBtn/dot"));
 }
 
 }  // namespace
