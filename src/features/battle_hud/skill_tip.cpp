@@ -30,12 +30,12 @@ void SkillTipCtrl::SetInfo(const battle::HeroAI& hero) {
   // The tips tell the skills as they begin; a raised one is stronger.
   const battle::SkillAIBase& skills = *hero.skillAI;
   const Shared<battle::SkillManager> held[] = {skills.skill1, skills.passiveSkill1, skills.passiveSkill2};
-  size_t count = 0;
+  size_t count = 0, place = 0;
   if (const auto tips = SkillPveTipsTemplateVODataCenter::GetTemplateVO(hero.heroTemp->baseheroID, true)) {
     for (const SkillPveTipsTemplateVO::Tip tip : tips->tips()) {
+      const Shared<battle::SkillManager>& skill = held[place++];
       if (tip.icon < 1) continue;
       SkillTipRow& row = rows_.At(count, sample_);
-      const auto skill = count < std::size(held) ? held[count] : nullptr;
       row.node().SetActive(true);
       row.icon->SetImage(tip.icon);
       row.text->SetText(

@@ -26,6 +26,8 @@
 #include "support/allocations.h"
 #include "tables/arena.h"
 #include "tables/compiler/compile.h"
+#include "tables/rows/heroes.h"
+#include "tables/rows/skills.h"
 #include "tables/rows/waves.h"
 
 namespace game::battle_hud {
@@ -34,6 +36,7 @@ namespace {
 using testing::AnyOf;
 using testing::Contains;
 using testing::ElementsAre;
+using testing::Not;
 
 struct RecordedToasts : UIPopTipsManager::View {
   void Pop(const FlowTextData& data, bool) override { texts.push_back(data.text); }
@@ -257,6 +260,20 @@ TEST_F(BattlePanelTest, AnAimGoesOnWhenAnotherHeroLeaves) {
     EXPECT_GT(Post(aiming).myHero->skillAI->skill1->CDTime, 0);
     RestartFight();
   }
+}
+
+TEST_F(BattlePanelTest, EachPartOfATipTellsItsOwnSkill) {
+  OpenFight();
+  Drag(kWitch, PostPoint(1));
+  StartFight();
+  const battle::HeroAI& witch = *Post(1).myHero;
+  UseRows("SkillPveTipsTemplateVO", Join("heroID,icon1,skillDesc1,icon2,skillDesc2,icon3,skillDesc3\n",
+                                         witch.heroTemp->baseheroID, ",3031,,0,,3053,\n"));
+  ASSERT_TRUE(witch.skillAI->passiveSkill1 && witch.skillAI->passiveSkill2);
+  Touch(SkillOf(1));
+  const auto text_of = [](const battle::SkillManager& skill) { return TextOf(skill.skillTemp->descId); };
+  EXPECT_THAT(Texts("skillTip"), Contains(text_of(*witch.skillAI->passiveSkill2)));
+  EXPECT_THAT(Texts("skillTip"), Not(Contains(text_of(*witch.skillAI->passiveSkill1))));
 }
 
 TEST_F(BattlePanelTest, ADraggedCardWhoseHeroIsSentMeanwhileLetsGo) {
