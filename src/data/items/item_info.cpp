@@ -23,6 +23,7 @@
 #include "tables/rows/skins.h"
 #include "tables/rows/soul_stones.h"
 #include "tables/rows/statues.h"
+#include "tables/rules/modifiers.h"
 
 namespace game {
 namespace {
@@ -173,13 +174,10 @@ void FromSoulStone(Info& info, Extra) {
   if (type) info.nameID = type->typeName;
 }
 
-// A box with one effect is shown as that effect.
 void FromLamp(Info& info, Extra) {
   const auto box = DataCenter<BuffBoxTemplateVO>::GetTemplateVO(info.itemID, true);
   if (!box || box->BuffGroup.empty()) return;
-  const auto buff = box->BuffGroup.size() == 1
-                        ? DataCenter<BuffTemplateVO>::GetTemplateVO(box->BuffGroup[0], true)
-                        : nullptr;
+  const auto buff = OnlyEffectOf(box->BuffGroup);
   info.nameID = buff ? buff->typeName : box->typeName;
   info.descID = buff ? buff->descId : box->descId;
 }

@@ -4,6 +4,7 @@
 #include "engine/scene/component_class.h"
 #include "shell/texts.h"
 #include "tables/rows/modifiers.h"
+#include "tables/rules/modifiers.h"
 
 namespace game::labyrinth {
 namespace {
@@ -21,12 +22,10 @@ void UIEquipmentHouseItem::SetInfo() {
 }
 void UIEquipmentHouseItem::SetSelectedState(bool selected) { selectObj->SetActive(selected); }
 
-// A box with one effect is shown as that effect.
 void UIEquipmentHouseItem::ShowCharm(int32_t id) {
   const auto box = BuffBoxTemplateVODataCenter::GetTemplateVO(id, true);
   if (!box || box->BuffGroup.empty()) return;
-  const auto single =
-      box->BuffGroup.size() == 1 ? BuffTemplateVODataCenter::GetTemplateVO(box->BuffGroup[0], true) : nullptr;
+  const auto single = OnlyEffectOf(box->BuffGroup);
   title->SetText(TextOf(single ? single->buffName : box->buffName));
   content->SetText(TextOf(single ? single->descId : box->descId));
   icon->SetImage(box->icon);

@@ -35,6 +35,7 @@
 #include "tables/rows/elite_transcript.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/modifiers.h"
+#include "tables/rules/modifiers.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_grid.h"
@@ -58,8 +59,9 @@ class UIEliteTranscriptPVEItem : public UISuperGridItemCtrl {
     if (!box) return;
     iconBg->SetSprite(kHandicapFrames[std::clamp<int32_t>(handicap->bgIcon, 0, 3)]);
     icon->SetImage(handicap->icon);
-    name->SetText(TextOf(box->buffName));
-    about->SetText(TextOf(box->descId));
+    const auto single = OnlyEffectOf(box->BuffGroup);
+    name->SetText(TextOf(single ? single->buffName : box->buffName));
+    about->SetText(TextOf(single ? single->descId : box->descId));
     points->SetText(Join("+", box->score));
     tick->SetActive(handicap->isSelect);
   }
@@ -180,9 +182,7 @@ class UIEliteTranscriptPVEPanel : public PanelOf<panels::UIEliteTranscriptPVE> {
     for (const int32_t id : ItemsOf(bean_->debuffId)) {
       const auto box = DebuffBoxTemplateVODataCenter::GetTemplateVO(id, true);
       if (!box || box->BuffGroup.empty()) continue;
-      const auto single = box->BuffGroup.size() == 1
-                              ? BuffTemplateVODataCenter::GetTemplateVO(box->BuffGroup[0], true)
-                              : nullptr;
+      const auto single = OnlyEffectOf(box->BuffGroup);
       const auto handicap = MakeShared<DeBuffData>();
       handicap->id = id;
       handicap->isSelect = Contains(handicaps_, id);

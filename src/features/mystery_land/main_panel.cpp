@@ -93,7 +93,7 @@ class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, publi
   bool IsBusy() const { return running_ && !running_->Done(); }
   void Run(Routine routine) {
     StopRoutines();
-    is_rolling_ = false;
+    is_held_back_ = false;
     running_ = StartRoutine(std::move(routine));
   }
   void TakeBranch(int32_t point) { Run(Travel(point)); }
@@ -133,14 +133,14 @@ class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, publi
   }
 
   Routine Roll() {
-    is_rolling_ = true;
+    is_held_back_ = true;
     const auto asking = Send<GC_Play_Dice_Msg>(ActivityCGMessage::CG_Play_Dice);
     const auto rolled = co_await asking;
     if (rolled) {
       dice->Roll(rolled->dice);
       co_await Seconds(happy_go::DiceCtrl::kSeconds);
     }
-    is_rolling_ = false;
+    is_held_back_ = false;
     if (!rolled) co_return AskAgain();
     Redraw();
     Routine travelling = Travel();
@@ -180,16 +180,21 @@ class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, publi
   }
 
   Routine Reset() {
+    is_held_back_ = true;
     const auto asking = Send<GC_Reset_Treasure_Msg>(ActivityCGMessage::CG_Reset_Treasure);
     const auto done = co_await asking;
+    if (done) {
+      Routine closing = clouds->Close();
+      co_await std::move(closing);
+    }
+    is_held_back_ = false;
     if (!done) co_return AskAgain();
-    Routine closing = clouds->Close();
-    co_await std::move(closing);
     PlaceHero();
+    Redraw();
   }
 
   void Redraw() {
-    if (is_rolling_) return;
+    if (is_held_back_) return;
     const auto& land = Told();
     if (Land::State().received && !IsBusy() &&
         (hero_ != land.heroKey || point_ != std::max(land.point, kStartPoint)))
@@ -226,8 +231,8 @@ class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, publi
   int32_t point_ = 0;           // and where
   Shared<RoutineRun> running_;  // the buttons wait until it is done
   bool has_entered_ = false;
-  bool is_rolling_ = false;   // nobody sees the number before the dice lies still
-  bool shows_found_ = false;  // until the player has closed the list
+  bool is_held_back_ = false;  // nobody sees what came before the dice lies still or the clouds have closed
+  bool shows_found_ = false;   // until the player has closed the list
 };
 
 const PanelClass<MysteryLandMainPanel, &MysteryLandMainPanel::OnStartBtnClicked,

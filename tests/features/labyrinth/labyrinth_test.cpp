@@ -190,7 +190,10 @@ TEST_F(LabyrinthTest, AFinalRewardIsChosenByATapAnywhereOnItsRow) {
 TEST_F(LabyrinthTest, AFightKeepsAllItsHandicaps) {
   constexpr std::string_view kRows[] = {"debuffGrid/0", "debuffGrid/1", "debuffGrid/2", "debuffGrid/3"};
   Open(panels::UIEliteTranscriptPVE, Args{FirstCell(Event::Fight)});
-  for (const auto row : kRows) Tap(row);
+  for (const auto row : kRows) {
+    EXPECT_THAT(Texts(row), testing::SizeIs(3)) << "the name and words of its only effect, and the points";
+    Tap(row);
+  }
   Close(panels::UIEliteTranscriptPVE);
   Open(panels::UIEliteTranscriptPVE, Args{FirstCell(Event::Fight)});
   for (const auto row : kRows) EXPECT_TRUE(IsShown(Join(row, "/tick"))) << row;

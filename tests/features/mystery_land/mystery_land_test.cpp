@@ -69,8 +69,10 @@ TEST_F(MysteryLandTest, AJourneyEndsAtTheCastleAndIsStillOverAfterTheNextLogin) 
   EXPECT_TRUE(IsShown("resetGroup"));
   Tap("resetBtn");
   Tap("OKBtn");
+  EXPECT_FALSE(IsShown("startBtn")) << "the clouds are still closing";
   Pass(2);
-  EXPECT_TRUE(IsShown("startBtn"));
+  SetOut();
+  EXPECT_TRUE(IsShown("goBtn"));
 }
 
 TEST_F(MysteryLandTest, AJourneyIsOverWhenItsHeroRetires) {
