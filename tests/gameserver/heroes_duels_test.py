@@ -183,6 +183,18 @@ class DuelsTest(ShippedPlayer):
                                        *(rivals.rival(self.turn, key) for key in reversed(pair)))["iswin"] for seed, pair in enumerate(pairs))
             self.assertTrue(0.4 <= won / len(pairs) <= 0.65, f"{won} of {len(pairs)}")
 
+    def test_tired_heroes_fight_as_weakly_as_their_power_says(self):
+        """Of two players with the same power, one of whom was far stronger, neither wins most fights."""
+        line_ups = {key: rivals.line_up(self.turn, key) for key in rivals.strangers(300)}
+        pairs = [(key, other) for key, other in itertools.permutations(line_ups, 2)
+                 if 1.4 < rivals.power(line_ups[other]) / rivals.power(line_ups[key]) < 1.6]
+        pairs = pairs[::len(pairs) // 250]
+        won = 0
+        for seed, (key, other) in enumerate(pairs):
+            tired = rivals.weakened(line_ups[other], kit.WHOLE - kit.WHOLE * rivals.power(line_ups[key]) // rivals.power(line_ups[other]))
+            won += replays.recorded(self.turn, seed, line_ups[key], tired, rivals.rival(self.turn, other), rivals.rival(self.turn, key))["iswin"]
+        self.assertTrue(0.38 <= won / len(pairs) <= 0.62, f"{won} of {len(pairs)}")
+
     def test_whoever_has_grown_fully_meets_his_match(self):
         """The strongest others have most of his power, and win a fight now and then."""
         STRONGEST, FIGHTS = 5, 40

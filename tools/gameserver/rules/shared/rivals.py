@@ -2,7 +2,7 @@
 import functools
 import random
 
-from fights import shown_skin
+from fights import VALUES, shown_skin
 from kit import *
 import login_centre
 from login_centre import SERVERS
@@ -383,9 +383,9 @@ def power(team):
 
 
 def weakened(team, lowered):
-    """By so many ten-thousandths. Their power adds up to that which is shown of them."""
-    left = WHOLE - lowered
-    weak = [hero | {name: hero[name] * left // WHOLE for name in ("hp", "attack", "fightPower")} for hero in team]
+    """By so many ten-thousandths of all that strengthens them. Their power adds up to that which is shown of them."""
+    left, lost = WHOLE - lowered, {*VALUES, "fightPower"} - {"critDamage"}  # most of which everybody has
+    weak = [hero | {name: hero[name] * left // WHOLE for name in lost & hero.keys()} for hero in team]
     for last in weak[-1:]:
         last["fightPower"] += power(team) * left // WHOLE - power(weak)
     return weak
