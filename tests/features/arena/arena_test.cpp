@@ -33,6 +33,8 @@ class ArenaTest : public DuelTest {
  protected:
   ArenaTest() : DuelTest("veteran") {}
 
+  static constexpr int kTries = 4;  // also the weakest rival wins now and then
+
   static int64_t Tickets() {
     constexpr int32_t kTicket = 204;
     return OwnedCount(EItemType::NormalItem, kTicket);
@@ -42,12 +44,16 @@ class ArenaTest : public DuelTest {
 
 TEST_F(ArenaTest, AWonFightBringsPointsThatStay) {
   Open(panels::ArenaPanel_new);
-  const int32_t before = Points();
-  Tap("standing/fight");
-  Tap("rivals/2/fight");
-  FightWithTeam();
-  ASSERT_TRUE(IsOpen(panels::ArenaPanel_new));
-  EXPECT_GT(Points(), before);
+  bool won = false;
+  for (int tries = 0; tries < kTries && !won; ++tries) {
+    const int32_t before = Points();
+    Tap("standing/fight");
+    Tap("rivals/2/fight");
+    FightWithTeam();
+    ASSERT_TRUE(IsOpen(panels::ArenaPanel_new));
+    won = Points() > before;
+  }
+  ASSERT_TRUE(won);
 
   const int32_t after = Points();
   Tap("records");
@@ -96,20 +102,24 @@ TEST_F(ArenaTest, TheOwnCardFollowsTheDefenceTeamHoweverItIsLeft) {
 
 TEST_F(ArenaTest, ALostFightCostsPointsAndIsAvenged) {
   Open(panels::ArenaPanel_new);
-  const int32_t before = Points();
-  Tap("standing/fight");
-  Tap("rivals/2/fight");
-  for (int hero = 1; hero < 6; ++hero) Tap(Join("upFormationGrid/item ", hero, "/portrait"));
-  FightWithTeam();
-  const int32_t after = Points();
-  EXPECT_LT(after, before);
-  Tap("records");
-  EXPECT_THAT(Texts("reports/0"), Contains("Lost"));
-  Tap("reports/0/revenge");
-  Tap("upFormationGrid/item 0/portrait");
-  for (int hero = 0; hero < 6; ++hero) Tap(Join("downFormationGrid/", hero, "/portrait"));
-  FightWithTeam();
-  EXPECT_GT(Points(), after);
+  bool avenged = false;
+  for (int tries = 0; tries < kTries && !avenged; ++tries) {
+    const int32_t before = Points();
+    Tap("standing/fight");
+    Tap("rivals/2/fight");
+    for (int hero = 1; hero < 6; ++hero) Tap(Join("upFormationGrid/item ", hero, "/portrait"));
+    FightWithTeam();
+    const int32_t after = Points();
+    EXPECT_LT(after, before);
+    Tap("records");
+    EXPECT_THAT(Texts("reports/0"), Contains("Lost"));
+    Tap("reports/0/revenge");
+    Tap("upFormationGrid/item 0/portrait");
+    for (int hero = 0; hero < 6; ++hero) Tap(Join("downFormationGrid/", hero, "/portrait"));
+    FightWithTeam();
+    avenged = Points() > after;
+  }
+  EXPECT_TRUE(avenged);
   Tap("records");
   EXPECT_FALSE(IsShown("reports/1/revenge")) << "once is enough";
 }
