@@ -103,7 +103,8 @@ class PastTasksTest(Days):
             for _ in range(2):
                 self.ask("CG_Loading_Role")
                 self.assertEqual(not collects, self.letters("function_daily_tasks"))
-        self.assertEqual(things(earned), things(self.player.answers["GC_Get_Email_List"]["getEmailList"][0]["rewardDataList"]))
+        letter = next(each for each in self.player.answers["GC_Get_Email_List"]["getEmailList"] if each["title"] == "function_daily_tasks")
+        self.assertEqual(things(earned), things(letter["rewardDataList"]))
 
 
 if __name__ == "__main__":
