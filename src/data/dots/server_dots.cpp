@@ -19,19 +19,18 @@ constexpr DotType kFreeGifts[] = {DotType::DAILY_GIFT_FREE, DotType::WEEK_GIFT_F
 
 // Whether the entry stands for a dot of its own.
 bool SetSubDot(const RedPointInfo& entry) {
-  bool has_dot = false;
   for (const NumberedDots& range : Registered<NumberedDots>::All()) {
     if (range.kind != DotType{entry.type} || entry.param1 < range.first || entry.param1 > range.last)
       continue;
     SetDot(DotKey(range.kind, entry.param1), entry.isLight);
-    has_dot = true;
+    return true;
   }
   for (const ServerDot& sub : Registered<ServerDot>::All()) {
     if (sub.kind != DotType{entry.type} || sub.param1 != entry.param1) continue;
     SetDot(sub.dot, entry.isLight);
-    has_dot = true;
+    return true;
   }
-  return has_dot;
+  return false;
 }
 
 auto FirstEntry(const RedPointList& entries, DotType type) {

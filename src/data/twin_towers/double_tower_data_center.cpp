@@ -71,9 +71,9 @@ int64_t TowerStamina(int32_t) {
 const Registered<Holding> kTowerStamina{{EItemType::DoubleTowerVit, kAsCell, TowerStamina}};
 
 const Registered<ServerDot> kTwinTowerDots{
-    {EmRedPointType::DoubleTower, 1, EmRedPointType::DoubleTowerBox},
     {EmRedPointType::DoubleTower, 2, EmRedPointType::DoubleTowerChapterAward}};
-// The dot of the box shares its number with one of the game hall's gifts, so the rooms follow `DoubleTower1`.
+// `DoubleTower1` is that of a box in the rooms: the number of DoubleTowerBox is also one of the game hall's
+// gifts.
 const Registered<NumberedDots> kTwinTowerBox{{EmRedPointType::DoubleTower, 1, 1}};
 
 }  // namespace
