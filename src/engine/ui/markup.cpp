@@ -31,14 +31,17 @@ std::optional<Color> ReadColor(std::string_view hex) {
 // What the tags read so far have switched on.
 class Look {
  public:
-  explicit Look(Color color) : color_(color) { around_.clear(); }
+  explicit Look(Color color) : color_(color), first_(around_.size()) {}
+  Look(const Look&) = delete;
+  Look& operator=(const Look&) = delete;
+  ~Look() { around_.erase(around_.begin() + static_cast<ptrdiff_t>(first_), around_.end()); }
 
   // Takes a tag without its brackets; false if it is none.
   bool Take(std::string_view tag) {
     if (const auto color = ReadColor(tag)) {
       around_.push_back(std::exchange(color_, *color));
     } else if (tag == "-") {
-      if (around_.empty()) return true;
+      if (around_.size() == first_) return true;
       color_ = around_.back();
       around_.pop_back();
     } else if (SameText(tag, "u") || SameText(tag, "/u")) {
@@ -55,8 +58,10 @@ class Look {
 
  private:
   Color color_;
-  // The tags that are still open. One list serves all texts of a thread, which are read one by one.
+  // The colours around the tags that are still open: one list for all texts of a thread, so that reading one
+  // allocates nothing. Each keeps to what lies above its first_.
   static inline thread_local std::vector<Color> around_;
+  size_t first_;
   bool underline_ = false;
   bool strike_ = false;
 };

@@ -8,8 +8,8 @@ CAN, SIGNED, NEEDS_PAYMENT = 0, 1, 3  # the status of the day that waits
 MONTH_DAYS = 30
 
 
-def tracks(game):
-    """Each with the day that waits. What was signed before today has brought the next one."""
+def turn_tracks(game):
+    """Takes the tracks to today, sends what was paid for and left, and returns them, each with the day that waits."""
     state = game.state("signIn")
     if not state.get("tracks"):
         state["tracks"] = [{"type": WEEKS, "progress": 1, "status": CAN, "day": 0}]
@@ -33,12 +33,12 @@ def shown(track):
 
 @rule
 def CG_Show_SignIn(game, request):
-    yield "GC_Show_SignIn", {"signInList": [shown(track) for track in tracks(game)]}
+    yield "GC_Show_SignIn", {"signInList": [shown(track) for track in turn_tracks(game)]}
 
 
 @rule
 def CG_SignIn(game, request):
-    track = next((each for each in tracks(game) if each["type"] == request.type), None)
+    track = next((each for each in turn_tracks(game) if each["type"] == request.type), None)
     if not track or track["status"] != CAN:
         raise Refused()
     if track["type"] == WEEKS:
@@ -55,7 +55,7 @@ def CG_SignIn(game, request):
 @purchase
 def open_luxury_day(game, row):
     """Whatever the player has bought."""
-    for track in tracks(game):
+    for track in turn_tracks(game):
         if track["status"] == NEEDS_PAYMENT:
             track["status"] = CAN
             game.push("GC_SignIn", {"signInInfo": shown(track)})
