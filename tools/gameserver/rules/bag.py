@@ -76,7 +76,7 @@ def GC_Show_ItemBagInfo_List(game):
 
 
 def use(*ids):
-    """function(game, id, count) does what these items are for, if they are no gifts."""
+    """function(game, id, count) does what these items are for, if they are no gifts. It may return rewards, which are shown."""
     return lambda function: USES.update(dict.fromkeys(ids, function))
 
 
@@ -101,7 +101,8 @@ def CG_UseItem_BagInfo(game, request):
         return
     if item.itmeID in USES and request.count > 0:
         game.pay(item.type, item.itmeID, request.count)
-        USES[item.itmeID](game, item.itmeID, request.count)
+        if rewards := USES[item.itmeID](game, item.itmeID, request.count):
+            yield "GC_Sys_Reward", {"type": FROM_GIFT, "rewardList": rewards}
         return
     gift = open_gifts(game, request.itemKey, request.count)
     if gift.openType == CHOSEN_GIFT:

@@ -50,9 +50,7 @@ def consume(game, kind, target, keys, items):
         if piece is target or piece.get("heroKey"):
             raise Refused()
         experience += level_of(kind, piece)[2] + piece.get("curStrengExp", 0)
-        kind.all().remove(piece)
-        game.push("GC_Update_Equip_Info",
-                  {"updateEquipInfoList": [{"operType": heroes_wardrobe.PIECE_GONE, "equipInfoNDataList": [dict(piece)]}]})
+        kind.remove(piece)
     for item in items:
         row = next((row for row in table("ItemExeTemplateVO").rows if row.ItemId == item["rewardId"]), None)
         if not row:

@@ -39,9 +39,17 @@ class Pieces:
     def all(self):
         return self.game.fields("GC_Show_Equip_Info")["equipInfoList"]
 
-    def push(self, piece):
-        change = {"operType": PIECE_SET, "equipInfoNDataList": [dict(piece)]}
-        self.game.push("GC_Update_Equip_Info", {"updateEquipInfoList": [change]})
+    def push(self, piece, change=PIECE_SET):
+        self.game.push("GC_Update_Equip_Info", {"updateEquipInfoList": [{"operType": change, "equipInfoNDataList": [dict(piece)]}]})
+
+    def add(self, id, camp):
+        piece = {"equipKey": self.game.new_key(), "equipId": id, "equipCamp": camp}
+        self.all().append(piece)
+        self.push(self.all()[-1])
+
+    def remove(self, piece):
+        self.all().remove(piece)
+        self.push(piece, PIECE_GONE)
 
     def row(self, piece):
         return table(self.rows)[piece[self.id]]
