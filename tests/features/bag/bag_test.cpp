@@ -1,5 +1,6 @@
 #include "app/back_key.h"
 #include "data/bag/bag_data_center.h"
+#include "data/equipment/equipment_data_center.h"
 #include "data/heroes/hero_fragments.h"
 #include "data/heroes/hero_queries.h"
 #include "data/items/owned.h"
@@ -8,6 +9,7 @@
 #include "features/bag/use_rules.h"
 #include "framework/panels/panel_class.h"
 #include "panels/BagPanel.h"
+#include "panels/CombineShopPanel.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/HeroPanel.h"
 #include "panels/MaterialOriginPanel.h"
@@ -82,6 +84,23 @@ TEST_F(BagTest, GiftBoxesAreOpenedTogetherAndNoMoreThanThereAre) {
   SignInAgain();
   EXPECT_EQ(Items(kPouchOfGold), pouches - 3);
   EXPECT_EQ(OwnedCount(EItemType::Silver), gold + 3 * 5000);
+}
+
+TEST_F(BagTest, ACrestChestFromTheArenasShopHoldsAPieceToWear) {
+  constexpr int32_t kSquiresChest = 2112, kChestsPlace = 6;
+  const size_t pieces = EquipmentDataCenter::GetDataList().size();
+  Open(panels::CombineShopPanel, {0, 0});
+  Tap(Join("goodsGrid/", kChestsPlace, "/buy"));
+  Tap("OKBtn");
+  ASSERT_EQ(Items(kSquiresChest), 1);
+
+  Open(panels::BagPanel);
+  TapItem(kSquiresChest);
+  Tap("useButton");
+  EXPECT_TRUE(IsOpen(panels::CommonRewardPanel));
+  SignInAgain();
+  EXPECT_EQ(Items(kSquiresChest), 0);
+  EXPECT_EQ(EquipmentDataCenter::GetDataList().size(), pieces + 1);
 }
 
 TEST_F(BagTest, OneThingIsTakenFromABoxThatLeavesTheChoice) {
