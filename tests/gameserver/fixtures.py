@@ -36,6 +36,7 @@ class ShippedPlayer(unittest.TestCase):
 
     def start(self, sample, folder=None):
         self.game = Game(CODEC, Accounts(Samples(CODEC), sample, folder), None)
+        self.game.is_strict = True
         self.player = self.game.accounts.player(1001)
 
     def ask(self, name, /, **fields):

@@ -3,6 +3,8 @@ import json
 import random
 import secrets
 import struct
+import sys
+import traceback
 
 import kit
 import packets
@@ -15,6 +17,8 @@ ROUND = 10000  # requests, after which their serial numbers begin again
 SIGNED_IN_ELSEWHERE = -1087
 # What the client sends by itself. It is answered as usual whatever the manner, and not told to those who watch requests.
 UPKEEP = {"CG_Key", "CG_Loading_Role", "CG_Sys_GetTime", "CG_Second_Refresh", "CG_Update_Refresh"}
+# Each player must come through these, so no topic's mistake may stop them.
+ENTRANCES = {"CG_Loading_Role", "CG_Sys_GetTime"}
 # How all other requests are answered: as usual, with empty lists, with a refusal, or not at all. With "tagged", all
 # players and clubs have a name that looks like markup, and the player from the next login on.
 MANNERS = ("usual", "empty", "refuse", "silent", "tagged")
@@ -39,6 +43,19 @@ class Login:
         self.dots_at = 0  # when all of them were looked at
         self.known = None  # the player's answers and topics at that time
         self.answers = {}  # serial: (number of the request, when it was answered, block), so that none is applied twice
+        self.left_out = set()  # the steps without which the last entrance was passed
+        self.reported = set()  # those of which the log has told
+
+    def as_now(self):
+        """What it has noted, to go back to."""
+        return {name: value.copy() if isinstance(value, (dict, set)) else value for name, value in vars(self).items()}
+
+    def go_back(self, to):
+        vars(self).update(to)
+
+
+class Stumbled(Exception):
+    """Steps of an entrance have failed."""
 
 
 def without_lists(values):
@@ -57,6 +74,7 @@ class Game:
         self.manner = "usual"
         self.heard = None  # a list, if somebody wants to know the requests
         self.dealt = None  # the same for what players have paid and been given
+        self.is_strict = False  # a step that fails stops its player, which tests want
 
     def log_in(self, uid, server):
         """One login a player: the one before ends, and hears why when it asks for something."""
@@ -139,7 +157,7 @@ class Game:
         if self.manner == "tagged":
             answers = [(name, self.tagged(login.player, given)) for name, given in answers]
         pushed, login.pushed = login.pushed, []
-        return [self.message(name, given, values) for name, given in answers] + pushed
+        return self.messages(login, message.name, answers, values) + pushed
 
     @staticmethod
     def tagged(player, given):
@@ -164,13 +182,43 @@ class Game:
             return self.refusal(message, kit.NOT_POSSIBLE if manner == "refuse" else feedback)
         turn, answers = kit.Turn(player, login), []
         if message.name in kit.RULES:
+            act = self.let_in if message.name in ENTRANCES else self.act
             try:
-                answers = self.act(turn, message.name, kit.RULES[message.name], request)
+                answers = act(turn, message.name, kit.RULES[message.name], request)
             except kit.Refused as refused:
                 return self.refusal(message, refused.feedback)
         answers = [(each, None) if isinstance(each, str) else each for each in answers or message.answers]
         return [(name, self.shown(player, name, request, manner) if given is None else given)
                 for name, given in turn.pushed + answers]
+
+    def let_in(self, turn, name, rule, asked):
+        """The same as act(), but decided anew without the steps that fail. They have another chance the next time."""
+        login, pushed = turn.login, turn.pushed
+        login.left_out, left_out = set(), set()
+        while True:
+            noted, turn.failed = login.as_now(), {}
+            try:
+                return self.act(turn, name, rule, asked)
+            except Stumbled:
+                pushed.clear()
+                turn.dealt.clear()
+                login.go_back(noted)
+                # What fails after the first one may do so because of it.
+                failed = dict(list(turn.failed.items())[:None if left_out else 1])
+                left_out |= failed.keys()
+                login.left_out = left_out
+                for step, error in failed.items():
+                    self.report(login, name, step, error)
+
+    def report(self, login, name, step, error):
+        """Tells of what a player has been let in without, once a login."""
+        what = step if isinstance(step, str) else f"{step.__module__}.{step.__name__}"
+        if what not in login.reported:
+            login.reported.add(what)
+            print(f"gameserver failed: {name} of player {login.uid} goes on without {what}\n{''.join(traceback.format_exception(error))}",
+                  end="", file=sys.stderr, flush=True)  # also for those who only play
+        if self.is_strict:
+            raise RuntimeError(f"{name} fails at {what}: {error!r}") from error
 
     def act(self, turn, name, rule, asked):
         """Runs a rule and what follows on it, and returns its answers. It changes everything or, if it is refused, nothing."""
@@ -178,10 +226,14 @@ class Game:
         try:
             answers = list(rule(turn, asked) or ())
             for follow in kit.AFTER.get(name, []) + kit.AFTER.get("*", []):
-                follow(turn, name)
+                turn.step(follow, name)
+            if turn.failed:
+                raise Stumbled
             turn.player.save()
         except Exception as error:
             turn.player.go_back(before)
+            if turn.failed:
+                raise Stumbled from None
             if isinstance(error, NoRow):  # the request's own id
                 print(f"{name}: {error}", flush=True)
                 raise kit.Refused() from None
@@ -241,6 +293,18 @@ class Game:
         same = {field: asked[field.name.lower()] for field in self.codec.lists.answers[name].fields
                 if field.name.lower() in asked and not field.is_list}
         return {field.name: value for field, value in same.items() if self.codec.takes(field, value)}
+
+    def messages(self, login, asked, answers, request):
+        """An entrance goes on without an answer that can't be written."""
+        written = []
+        for name, given in answers:
+            try:
+                written.append(self.message(name, given, request))
+            except ValueError as error:
+                if asked not in ENTRANCES:
+                    raise
+                self.report(login, asked, name, error)
+        return written
 
     def message(self, name, given, request=None):
         """(id, payload)"""

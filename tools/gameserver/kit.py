@@ -3,6 +3,7 @@ import enum
 import functools
 import importlib
 import pathlib
+import types
 
 import fields  # noqa: F401 (finds the generator's modules)
 import lists
@@ -155,11 +156,28 @@ def shape(lists, message):
 class Turn:
     """What a rule gets as `game`: the player who asks, for the time of one request."""
 
-    def __init__(self, player, login):
+    def __init__(self, player, login, failed=None):
         self.player, self.login = player, login
         self.lists = player.samples.codec.lists
         self.pushed = []
         self.dealt = []  # (kind, id, change) of all that was paid and given
+        self.failed = failed  # the steps that have, with their errors, where the request can go on without them
+
+    def goes_without(self, step):
+        return bool(self.login) and step in self.login.left_out
+
+    def step(self, function, *arguments, name=None):
+        """Runs what a topic adds to the login or to each request. Where that can be left out, it returns None when it fails."""
+        name = name or function
+        if self.goes_without(name):
+            return None
+        try:
+            found = function(self, *arguments)
+            return list(found) if isinstance(found, types.GeneratorType) else found
+        except Exception as error:
+            if self.failed is None:
+                raise
+            self.failed[name] = error
 
     def fields(self, answer, record=None):
         """The player's own fields of an answer, or of a record in it; all are there, to read and to change."""

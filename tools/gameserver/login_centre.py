@@ -3,8 +3,10 @@ import contextlib
 import hashlib
 import hmac
 import json
+import os
 import pathlib
 import secrets
+import sys
 
 import filling
 from clock import now
@@ -25,10 +27,22 @@ ENGLISH = "10"
 NO_DEVICE, WRONG_LOGIN = "1101", "11"
 NO_NAME, NO_PASSWORD, NAME_TAKEN = "1003", "1004", "16"
 CODE_SENT, NO_ADDRESS, ADDRESS_TAKEN = "2100", "2101", "2106"
+PASSWORD_SENT, UNKNOWN_NAME, OTHER_ADDRESS, WRONG_CODE = "2400", "2408", "2411", "2409"
+EASILY_READ = "abcdefghjkmnpqrstuvwxyz23456789"
 
 
 def digest(secret, salt):
     return hashlib.scrypt(secret.encode(), salt=salt.encode(), n=1 << 12, r=8, p=1).hex()
+
+
+def salted(password):
+    """What an account keeps of it."""
+    salt = secrets.token_hex(16)
+    return {"salt": salt, "password": digest(password, salt)}
+
+
+def fits(password, kept):
+    return hmac.compare_digest(digest(password, kept.get("salt", "")), kept.get("password", ""))
 
 
 def guest_name(device):
@@ -62,7 +76,8 @@ class LoginCentre:
         self.path = folder and folder / "accounts.json"
         self.known, self.read_at = {}, None
         self.login_codes = {}  # by uid
-        self.mailed_codes = {}  # by e-mail address
+        self.mailed_codes = {}  # by account, or by the e-mail address that is to be one
+        self.letters = folder and folder / "letters.txt"
 
     @property
     def accounts(self):
@@ -108,8 +123,7 @@ class LoginCentre:
             uid += 1
         account = self.accounts[name] = {"uid": uid, "servers": []}
         if password is not None:
-            salt = secrets.token_hex(16)
-            account.update(salt=salt, password=digest(password, salt), email=email)
+            account.update(salted(password), email=email)
         self.save()
         return account
 
@@ -181,9 +195,13 @@ class LoginCentre:
         return self.signed_in(self.with_uid(FIRST_UID))
 
     def login(self, fields):
-        account = self.accounts.get(fields.get("userName"), {})
-        given = digest(fields.get("passWord", ""), account.get("salt", ""))
-        return self.signed_in(account) if hmac.compare_digest(given, account.get("password", "")) else WRONG_LOGIN
+        """A password from a letter takes the place of the forgotten one when it is first used."""
+        account, password = self.accounts.get(fields.get("userName"), {}), fields.get("passWord", "")
+        if fits(password, account.get("mailed", {})):
+            account.update(account.pop("mailed"))
+            self.save()
+            self.burn_letters(password)
+        return self.signed_in(account) if fits(password, account) else WRONG_LOGIN
 
     def register(self, fields):
         name, password = fields.get("userName"), fields.get("passWord")
@@ -193,27 +211,61 @@ class LoginCentre:
             return NAME_TAKEN
         return self.signed_in(self.create(name, password, fields.get("bindEmail", "")))
 
+    def write_to(self, name, text):
+        """Nothing leaves this machine: who plays here finds his letters beside his progress and where the game was started."""
+        letter = f"To {name}: {text}"
+        print(letter, file=sys.stderr, flush=True)
+        if self.letters:
+            with contextlib.suppress(OSError), open(os.open(self.letters, os.O_WRONLY | os.O_APPEND | os.O_CREAT, 0o600), "a", encoding="utf-8") as file:
+                file.write(letter + "\n")
+
+    def burn_letters(self, password):
+        """What opens an account for good stands nowhere."""
+        if self.letters and self.letters.exists():
+            kept = [line for line in self.letters.read_text("utf-8").splitlines(True) if password not in line]
+            self.letters.write_text("".join(kept), "utf-8")
+
+    def write_code(self, name):
+        self.mailed_codes[name] = f"{secrets.randbelow(10 ** 6):06d}"
+        self.write_to(name, f"Your code is {self.mailed_codes[name]}.")
+
     def mail_code(self, fields):
-        """Nothing is mailed: the code stands in the server's output. The field `bindPhone` has the e-mail address."""
+        """The field `bindPhone` has the e-mail address."""
         email = fields.get("bindPhone")
         if not email or email in self.accounts:
             return ADDRESS_TAKEN if email else NO_ADDRESS
-        self.mailed_codes[email] = f"{secrets.randbelow(10 ** 6):06d}"
-        print(f"mail to {email}: your code is {self.mailed_codes[email]}", flush=True)
+        self.write_code(email)
         return CODE_SENT
 
     def register_with_code(self, fields, success=2600, wrong_code=2609):
         email = fields.get("bindPhone")
         if email in self.accounts or self.mailed_codes.get(email) != fields.get("identifyCode", ""):
             return str(wrong_code)
+        del self.mailed_codes[email]
         password = fields.get("passWord") or secrets.token_hex(16)
         return self.signed_in(self.create(email, password, email), success)
 
-    def recover(self, fields, success=2400, unknown=2408, other_email=2411):
-        account = self.accounts.get(fields.get("userName"), {})
-        if "email" not in account:
-            return str(unknown)
-        return str(success if account["email"] == fields.get("bindEmail") else other_email)
+    def recover(self, fields):
+        """Writes a new password to the account's own address. The old one opens it until that is used."""
+        name, code = fields.get("userName"), fields.get("identifyCode")
+        account = self.accounts.get(name, {})
+        if "email" not in account or account["email"] != fields.get("bindEmail"):
+            return OTHER_ADDRESS if "email" in account else UNKNOWN_NAME
+        if code and self.mailed_codes.pop(name, None) != code:
+            return WRONG_CODE
+        password = "".join(secrets.choice(EASILY_READ) for _ in range(10))
+        account["mailed"] = salted(password)
+        self.save()
+        self.write_to(name, f"Your new password is {password}. Sign in with it, and the one you forgot no longer counts.")
+        return PASSWORD_SENT
+
+    def mail_recovery_code(self, fields, success=2300, unknown=2307, other_email=2309):
+        name = fields.get("userName")
+        account = self.accounts.get(name, {})
+        if "email" not in account or account["email"] != fields.get("bindEmail"):
+            return str(other_email if "email" in account else unknown)
+        self.write_code(name)
+        return str(success)
 
     def stop_notice(self, fields):
         closed = any(str(id) == fields.get("serverId") and state == CLOSED for id, (_, state) in SERVERS.items())
@@ -241,7 +293,7 @@ class LoginCentre:
         "newPhoneRegister.py": register_with_code,
         "phoneRegister.py": lambda self, fields: self.register_with_code(fields, 2200, 2208),
         "findPassWord.py": recover,
-        "findPassWordFetchIdentifyCode.py": lambda self, fields: self.recover(fields, 2300, 2307, 2309),
+        "findPassWordFetchIdentifyCode.py": mail_recovery_code,
         "getStopNotice.py": stop_notice,
         "clientNotice.py": notice,
         "clientConfig.py": lambda self, fields: "6400|#lanterns|https://forum.example|https://forum.example/bugs",

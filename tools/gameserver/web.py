@@ -175,7 +175,7 @@ class Exchange:
             game.accounts = Accounts(game.accounts.samples, self.query["player"])
             game.accounts.player(FIRST_UID)
             game.centre = LoginCentre(game.accounts)
-            game.logins, game.manner, game.heard, game.dealt = {}, "usual", [], []
+            game.logins, game.manner, game.heard, game.dealt, game.is_strict = {}, "usual", [], [], True
         self.send(200)
 
     def renew_events(self):

@@ -130,7 +130,8 @@ def settle(game, ended):
     """Mails what was not collected in events that have ended. Those with a title send a mail of their own."""
     others = []
     for activity in ended:
-        rewards = [each for each in LEFT.get(activity["type"], left_ready)(game, activity) if each["rewardCount"]]
+        owed = game.step(LEFT.get(activity["type"], left_ready), activity, name=f"event {activity['activityId']}") or []
+        rewards = [each for each in owed if each["rewardCount"]]
         title = title_of(activity)
         if rewards and title:
             mail.send(game, title, "Event_MailLeftText", summed(rewards))
@@ -161,7 +162,7 @@ def renew(game, id, activity):
 def running(game):
     """The activities of this moment, by id. Those that have ended are settled, and begin anew if they do so."""
     ended = {id: activity for id, activity in game.state("activities").items()
-             if activity["endTime"] <= now() and activity.get("settled") != activity["startTime"]}
+             if activity["endTime"] <= now() and activity.get("settled") != activity["startTime"] and not game.goes_without(f"event {id}")}
     for activity in ended.values():
         activity["settled"] = activity["startTime"]  # what settles them looks for running ones, too
     settle(game, ended.values())
@@ -175,7 +176,7 @@ def running(game):
         if "renews" not in activity:  # an older save
             activity["renews"] = as_described(game, id).get("renews", False)
         if activity["renews"]:
-            renew(game, id, activity)
+            game.step(renew, id, activity, name=f"event {id}")
     for activity in game.state("activities").values():
         before = activity.get("before", {})  # a sample player may have done something already
         if before.get("edition") != activity["startTime"] <= now():
@@ -313,7 +314,7 @@ def told(game, chosen):
         activity["operType"] = LISTED if activity["endTime"] > now() else REMOVED
     return {"activityList": [
         {name: value for name, value in each.items() if name in listed}
-        | ({"param": PARAMS[each["type"]](game)} if each["type"] in PARAMS and each["operType"] == LISTED else {}) for each in chosen]}
+        | ({"param": game.step(PARAMS[each["type"]])} if each["type"] in PARAMS and each["operType"] == LISTED else {}) for each in chosen]}
 
 
 @at_login

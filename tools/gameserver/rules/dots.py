@@ -11,7 +11,7 @@ def entries(game, kinds=DOTS, only_changed=False):
     known, listed = game.login.dots, []
     for kind in kinds:
         game.player.look_anew()
-        lit = DOTS[kind](game)
+        lit = game.step(DOTS[kind])
         game.login.dots_by[kind] = set(game.player.looked_at)
         parts = lit if isinstance(lit, dict) else {}
         gone = {part: False for (of, part), shone in known.items() if of == kind and part and shone and part not in parts}

@@ -25,8 +25,9 @@ def CG_Key(game, request):
 def CG_Loading_Role(game, request):
     """All answers of the login, in the order that the player's files give them."""
     for name in game.player.login:
-        if name in kit.AT_LOGIN:
-            yield from ((name, values) for values in kit.AT_LOGIN[name](game))
+        computed = game.step(kit.AT_LOGIN[name]) if name in kit.AT_LOGIN else None
+        if computed is not None:
+            yield from ((name, values) for values in computed)
         else:
             by_level = name == "GC_Load_OpenFunction" and name not in game.player.answers
             yield (name, open_functions(game)) if by_level else name
