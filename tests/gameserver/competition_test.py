@@ -32,6 +32,19 @@ class CompetitionTest(Days):
         self.assertGreaterEqual(len(fought["histroyEliminateInfoList"]), 4)
         self.assertEqual(0, competition.own_score(kit.Turn(self.player, None)), "each has points of its own")
 
+    def test_whoever_has_retired_his_team_loses_by_default(self):
+        self.ask("CG_Loading_Role")
+        self.assertTrue(self.granted("CG_ContestSignup", teamNum=0))
+        self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"].clear()
+        self.pass_time(sum(competition.tournament.lengths[:-1]))  # to the rest
+        self.assertTrue(self.granted("CG_Loading_Role"))
+        fought = dict(self.ask("CG_Get_SelfScheduleInfo"))["GC_Get_SelfScheduleInfo"]
+        self.assertEqual((0, competition.LOST_ENOUGH, 1), (fought["wincount"], fought["failcount"], fought["isout"]))
+        self.assertEqual({0}, {match["battleinfoid"] for match in fought["battleInfoList"]}, "there is nothing to watch")
+        self.pass_time(competition.tournament.lengths[-1])
+        self.ask("CG_Sys_GetTime")
+        self.assertEqual(0, self.letters("function_tournament"), "nor anything to be paid for")
+
     def test_the_ranking_has_those_who_play_and_the_place_that_is_paid(self):
         self.ask("CG_Loading_Role")
         self.ask("CG_ContestSignup", teamNum=0)

@@ -89,8 +89,10 @@ def fighters(game, key, boons):
 
 
 def play(game, match, boons):
-    """The player stands on the left in his own fights."""
+    """The player stands on the left in his own fights. Without a team he loses without one, which brings him nothing."""
     left, right = sorted(match["players"], key=lambda key: key != own_key(game))
+    if left == own_key(game) and not formation.team(game):
+        return match.update(winner=right, taken=1)
     report = replays.challenge(game, right, REPORT, fighters(game, left, boons), fighters(game, right, boons),
                                by=left if left != own_key(game) else None)
     match.update(winner=left if report["won"] else right, report=report["id"])
