@@ -3,10 +3,11 @@ import random
 import unittest
 from unittest import mock
 
-from fixtures import Days
+from fixtures import Days, Login
 import clock
 import kit
-from rules import cross_alliance, cross_alliance_forts, cross_alliance_rankings, cross_alliance_tasks
+from rules import club, cross_alliance, cross_alliance_forts, cross_alliance_rankings, cross_alliance_tasks
+from rules.shared import rivals
 
 
 class CrossAllianceTest(Days):
@@ -20,6 +21,35 @@ class CrossAllianceTest(Days):
                                                       fort | {"fort": 202, "garrison": 118, "team": [used_up]}]
         held = dict(self.ask("CG_Show_CrossMine_Info"))["GC_Show_CrossMine_Info"]["crossMineFortList"]
         self.assertEqual([each["fortId"] for each in held], [201])
+
+    def test_whoever_loses_his_club_is_in_the_rankings_until_the_end_and_gets_in(self):
+        self.start("leader")
+        self.ask("CG_Show_CrossMine_Info")
+        self.pass_time(kit.DAY)  # into the fights
+        self.ask("CG_Show_CrossMine_Info")
+        self.player.state["cross_alliance"].update(wins=99, fights=99, supplies=99_000)
+        club.leave(kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player)))
+        self.assertFalse(self.granted("CG_Open_CrossMine_Stick"))
+        for _ in range(8):  # half days, into the next war
+            self.pass_time(kit.DAY // 2)
+            self.assertTrue(self.granted("CG_Loading_Role") and self.granted("CG_Sys_GetTime"))
+        honours = dict(self.ask("CG_CrossMine_Honor"))["GC_CrossMine_Honor"]["honorRankList"]
+        best = honours[0]["crossMineRankList"][0]
+        self.assertEqual(("", rivals.own_server(kit.Turn(self.player, None))), (best["clubName"], best["serverId"]))
+
+    def test_a_fort_is_taken_only_by_members_who_have_the_wars_level(self):
+        taken = []
+        for level, has_club in (45, True), (44, True), (45, False):
+            self.start("leader")
+            self.ask("CG_Show_CrossMine_Info")
+            self.pass_time(2 * kit.DAY)
+            manor = dict(self.ask("CG_Show_CrossMine_Manor", manorId=2, operType=0, fortIdList=[]))["GC_Show_CrossMine_Manor"]
+            fort = next(each for each in manor["crossMineFortList"] if not each.get("uniqueHumanId"))
+            self.player.answers["GC_Loading_Role"]["roleInfoBean"]["lv"] = level
+            if not has_club:
+                club.leave(kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player)))
+            taken.append(self.granted("CG_CrossMine_Occupy_Fort", manorId=2, fortId=fort["fortId"], count=1, uniqueHumanId=0))
+        self.assertEqual([True, False, False], taken)
 
     def test_the_shield_can_be_raised_again_once_it_has_cooled_unless_that_is_too_late(self):
         self.start("leader")

@@ -72,8 +72,8 @@ def war(game):
 
 
 def war_to_fight(game):
-    """The same for what can only be done while the clubs fight."""
-    if stage(game).name != "fighting":
+    """The same for what can only be done while the clubs fight, and by their members."""
+    if stage(game).name != "fighting" or not functions.is_open(game, FUNCTION) or not role(game)["clubId"]:
         raise Refused()
     return war(game)
 
@@ -173,7 +173,9 @@ def own_club(game):
 
 
 def server_of(game, name):
-    """The one in which the club's id ends."""
+    """The one in which the club's id ends. Whoever has none fights for his own."""
+    if not name:
+        return rivals.own_server(game)
     own = own_club(game)
     return own["id"] % club.ID_STEP if name == own["clubName"] else club.server_of(rivals.CLUBS.index(name))
 
@@ -199,9 +201,9 @@ def manor(game, land):
     """A land, with the club that holds most of its forts."""
     state = war(game)
     held = [club_of(game, key) for key in (holder(game, state, land.id, fort) for fort in forts(land)) if key]
-    best = max(sorted(set(held)), key=held.count, default="")
+    best = max(sorted({*held} - {""}), key=held.count, default="")
     share = held.count(best) / len(forts(land))
-    if share < 1 / 4:
+    if not best or share < 1 / 4:
         return {"manorId": land.id, "peopleCount": len(held), "isMyClub": 0}
     return {"manorId": land.id, "peopleCount": len(held), "manorStage": OWNED if share >= 1 / 2 else CONTESTED, "clubName": best,
             "clubAbbreviation": rivals.short_name(game, best), "isMyClub": int(best == own_club(game)["clubName"]), "clubServerId": server_of(game, best)}
