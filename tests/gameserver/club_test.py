@@ -1,4 +1,6 @@
 """The club and its grounds."""
+import pathlib
+import tempfile
 import time
 import unittest
 from unittest import mock
@@ -75,6 +77,30 @@ class ClubTest(ShippedPlayer):
         clock.ahead += 1  # it thinks about it
         self.ask("CG_Sys_GetTime")
         self.assertEqual(mine, self.player.answers["GC_Load_Club_Info"]["myInfo"])
+
+    def membership(self):
+        """All that is lost with it, as a copy."""
+        info = self.player.answers["GC_Load_Club_Info"]
+        return [dict(info["myInfo"]), info["noticeInfo"]["affiche"], [info["clubInfo"][name] for name in ("id", "lv", "clubExp", "score", "clubLimitJoinBean")],
+                [each["uid"] for each in self.player.state["club"]["members"]]]
+
+    def test_days_that_the_clock_takes_back_cost_nobody_his_place(self):
+        for away, ahead, is_back in (1, 15 * 24, True), (15 * 24 - 2, 2 * 24, False):  # hours
+            with self.subTest(away), tempfile.TemporaryDirectory() as folder:
+                clock.ahead = 0
+                self.enterContext(mock.patch.object(clock, "steady", clock.SteadyClock(pathlib.Path(folder) / "clock.json")))
+                self.start("member")
+                self.ask("CG_Get_Club_Member_Info")
+                self.ask("CG_Sys_GetTime")
+                had = self.membership()
+                clock.ahead = away + ahead
+                self.ask("CG_Sys_GetTime")
+                self.assertEqual(0, self.player.answers["GC_Loading_Role"]["roleInfoBean"]["clubId"])
+                clock.ahead = away + 1
+                self.ask("CG_Sys_GetTime")
+                self.assertEqual(int(is_back), self.letters("Club_MailPlaceBack"))
+                if is_back:
+                    self.assertEqual(had, self.membership())
 
     def test_a_club_keeps_its_members_while_one_is_away(self):
         self.start("veteran")

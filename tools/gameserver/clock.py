@@ -19,6 +19,11 @@ def now():
     return steady.after(computers) if steady else computers
 
 
+def by_the_computer():
+    """The same without the days that this clock goes on ahead, since the computer's was put back."""
+    return now() - (steady.days * DAY if steady else 0)
+
+
 def fitting(seconds):
     """A moment in seconds for a message, which has 32 bits for it: from January 2038 on it is the last that fits."""
     return min(seconds, 2 ** 31 - 1)

@@ -1,6 +1,7 @@
 """The player's club and those beside it: who belongs there, what they give and gain, and its log."""
 import random
 
+from clock import by_the_computer
 from kit import *
 from rules import mail
 from rules.friends import away, was_here
@@ -295,8 +296,18 @@ def greeting(club):
     return f"{club['clubName']} keeps its lanterns lit. Contribute every day, and ask if you are stuck!"
 
 
+def give_back_place(game):
+    """A clock that was ahead for a while has made it look as if the player had been away."""
+    let_go, moment = game.state("clubs").get("let_go"), by_the_computer()
+    if let_go and not role(game)["clubId"] and moment < let_go["moment"] and moment - let_go["seen"] <= LONGEST_ABSENCE:
+        del game.state("clubs")["let_go"]
+        enter(game, let_go["club"], [], MEMBER, let_go["notice"])
+        mail.send(game, "Club_MailPlaceBack", "Club_MailPlaceBackText", [], let_go["club"]["clubName"])
+
+
 def hear_from_clubs(game):
     """A club answers an application after a while, and lets go whoever was away for too long."""
+    give_back_place(game)
     applied, seen = game.state("clubs").get("applied", {}), game.state("clubs").get("seen", now())
     if not role(game)["clubId"]:
         for since, number in applied.items():
@@ -307,8 +318,10 @@ def hear_from_clubs(game):
                 break
     elif now() - seen > LONGEST_ABSENCE and own(game, "myInfo")["title"] != LEADER:
         mail.send(game, "Club_MailExpelled", "Club_MailExpelledText", [], own(game)["clubName"])
-        mine = own(game, "myInfo")
+        mine, moment = own(game, "myInfo"), by_the_computer()
         game.state("clubs").setdefault("absent", {})[str(own(game)["id"])] = {"title": mine["title"], "total": mine["totalContribute"]}
+        game.state("clubs")["let_go"] = {"club": dict(own(game)), "notice": game.fields("GC_Load_Club_Info", "noticeInfo")["affiche"],
+                                         "seen": moment - (now() - seen), "moment": moment}
         leave(game)
     game.state("clubs")["seen"] = now()
 
