@@ -114,6 +114,7 @@ class SmallWorld(unittest.TestCase):
     def start(self, uid=1001):
         self.samples = Samples(CODEC, self.folder)
         self.game = Game(CODEC, Accounts(self.samples, "ann", self.folder / "data"), None)
+        self.game.is_strict = True
         self.player = self.game.accounts.player(uid)
 
     def ask(self, name, manner="usual", **fields):

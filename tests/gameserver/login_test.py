@@ -53,7 +53,7 @@ class EntranceTest(Days):
                     self.assertEqual((gems, 1), (self.belongings()["diamond"], self.player.state["went_on"]["times"]))
                     self.assertNotIn("stumbled", self.player.state)
                     self.game.is_strict = True
-                    with self.assertRaises(RuntimeError):
+                    with self.assertRaises((RuntimeError, KeyError)):
                         self.sign_in(*asked)
                     self.game.is_strict = False
         self.assertEqual("", self.sign_in(*asked)[1], "each has another chance the next time")
@@ -84,6 +84,11 @@ class EntranceTest(Days):
             self.sign_in("CG_Loading_Role")
         self.assertEqual([True], settled())
         self.assertIn(7777, [each["rewardCount"] for letter in self.player.answers["GC_Get_Email_List"]["getEmailList"] for each in letter["rewardDataList"]])
+
+    def test_is_a_request_that_is_refused(self):
+        with mock.patch.dict(kit.RULES, {"CG_Request_Mall_List": lambda game, request: 1 / 0}):
+            (answers,), said = self.sign_in("CG_Request_Mall_List")
+        self.assertEqual((kit.NOT_POSSIBLE, 1), (answers["GC_Show_Mall_List"]["feedback"], said.count("gameserver failed")))
 
     def test_is_an_answer_that_can_not_be_written(self):
         login = Login(self.game.centre, self.player.uid, self.player)

@@ -74,7 +74,7 @@ class Game:
         self.manner = "usual"
         self.heard = None  # a list, if somebody wants to know the requests
         self.dealt = None  # the same for what players have paid and been given
-        self.is_strict = False  # a step that fails stops its player, which tests want
+        self.is_strict = False  # a mistake in a rule stops everything, as tests want it
 
     def log_in(self, uid, server):
         """One login a player: the one before ends, and hears why when it asks for something."""
@@ -187,6 +187,9 @@ class Game:
                 answers = act(turn, message.name, kit.RULES[message.name], request)
             except kit.Refused as refused:
                 return self.refusal(message, refused.feedback)
+            except Exception as error:  # a mistake in the rule: without a reply the client would ask on and on
+                self.report(login, message.name, kit.RULES[message.name], error)
+                return self.refusal(message, kit.NOT_POSSIBLE)
         answers = [(each, None) if isinstance(each, str) else each for each in answers or message.answers]
         return [(name, self.shown(player, name, request, manner) if given is None else given)
                 for name, given in turn.pushed + answers]
@@ -211,14 +214,15 @@ class Game:
                     self.report(login, name, step, error)
 
     def report(self, login, name, step, error):
-        """Tells of what a player has been let in without, once a login."""
+        """Tells of what a request has gone on without, once a login."""
         what = step if isinstance(step, str) else f"{step.__module__}.{step.__name__}"
+        if self.is_strict:
+            is_quiet = isinstance(error, kit.Refused)
+            raise RuntimeError(f"{name} is refused by {what}").with_traceback(error.__traceback__) if is_quiet else error
         if what not in login.reported:
             login.reported.add(what)
             print(f"gameserver failed: {name} of player {login.uid} goes on without {what}\n{''.join(traceback.format_exception(error))}",
                   end="", file=sys.stderr, flush=True)  # also for those who only play
-        if self.is_strict:
-            raise RuntimeError(f"{name} fails at {what}: {error!r}") from error
 
     def act(self, turn, name, rule, asked):
         """Runs a rule and what follows on it, and returns its answers. It changes everything or, if it is refused, nothing."""
@@ -295,14 +299,12 @@ class Game:
         return {field.name: value for field, value in same.items() if self.codec.takes(field, value)}
 
     def messages(self, login, asked, answers, request):
-        """An entrance goes on without an answer that can't be written."""
+        """All but those that can't be written: what the request has done is kept, and must not be asked for again."""
         written = []
         for name, given in answers:
             try:
                 written.append(self.message(name, given, request))
             except ValueError as error:
-                if asked not in ENTRANCES:
-                    raise
                 self.report(login, asked, name, error)
         return written
 

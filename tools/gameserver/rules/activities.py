@@ -270,7 +270,9 @@ def is_ready(game, type):
 
 
 def entries(game, activity):
-    """Whatever can be claimed or bought, by the id that the client sends."""
+    """Whatever can be claimed or bought, by the id that the client sends. An event with a screen of its own lists nothing."""
+    if "kind" not in activity:
+        return {}
     return {each.get("activityItemId", each.get("itemId")): each for each in listed(detail(game, activity))
             if "rewardState" in each or "canExchangeTimes" in each}
 
@@ -362,7 +364,7 @@ def CG_Show_ActivityDetail(game, request):
 @rule
 def CG_Get_ActivityReward(game, request):
     activity = running(game).get(request.activityId, {})
-    entry = entries(game, activity).get(request.conditionId) if "kind" in activity else None
+    entry = entries(game, activity).get(request.conditionId)
     if not entry or request.count < 0:
         raise Refused()
     yield "GC_Get_ActivityReward"

@@ -200,7 +200,10 @@ def CG_Arena_Apply(game, request):
 
 @rule
 def CG_Arena_Not_Apply(game, request):
-    arena(game)["application"] = STAYS
+    state = arena(game)
+    if state["application"] != MAY_MOVE_UP:
+        raise Refused()
+    state["application"] = STAYS
     yield "GC_Arena_Not_Apply"
 
 

@@ -358,6 +358,8 @@ def reward_waits(game):
 
 @rule
 def CG_Get_Layer_Score_Award(game, request):
+    if not 0 <= request.layer < LAYERS:
+        raise Refused()
     state, row = run(game), layer_reward(request.layer)
     if state["collected"][request.layer] or state["scores"][request.layer] < row.score:
         raise Refused()

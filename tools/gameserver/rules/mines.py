@@ -286,6 +286,13 @@ def attacks(game):
                                battlefieId=report["id"], lootResource=report["ore"], createTime=now() - report["time"])
 
 
+def person(request):
+    """Whom the player means."""
+    if not request.param.isdecimal():
+        raise Refused()
+    return int(request.param)
+
+
 @rule
 def CG_Mineral_Operate(game, request):
     state, wanted, page = world(game), request.operateStatus, request.mineralMapId
@@ -301,7 +308,7 @@ def CG_Mineral_Operate(game, request):
         settle(state, request.mineralId, helps=True)
         state["applied"] = now() + constants().mineral_ApplyCoolDown
     elif wanted in (ACCEPT, REFUSE):
-        key = int(request.param)
+        key = person(request)
         if key not in state["applicants"]:
             raise Refused()
         if wanted == ACCEPT:
@@ -310,9 +317,9 @@ def CG_Mineral_Operate(game, request):
             state["helpers"].append(key)
         state["applicants"].remove(key)
     elif wanted == DISMISS:
-        if int(request.param) not in state["helpers"]:
+        if person(request) not in state["helpers"]:
             raise Refused()
-        state["helpers"].remove(int(request.param))
+        state["helpers"].remove(person(request))
     elif wanted == CLEAR:
         day = game.state("mines_today", this_day)
         row = table("MineralOccupyResfreshTemplateVO").get(day.get("clearings", 0) + 1)

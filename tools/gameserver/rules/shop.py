@@ -5,6 +5,7 @@ from rules.role import role
 
 NO_LIMIT, DAY_LIMIT, WEEK_LIMIT = 1, 3, 4  # a row's shopModel
 GIFT_SHOP = 9
+MOST_AT_ONCE = 9999  # as in the dialog, since each piece may have another price
 OFFERS = 1000  # goods from this id on have their days of a better price
 BETTER = 8000, 7500, 9000, 5000  # what is then left of it: the first share that is a whole number
 
@@ -59,7 +60,7 @@ def CG_Request_Mall_List(game, request):
 @rule
 def CG_Buy_Mall(game, request):
     row, vip = table("PvPshopTemplateVO").get(request.shopId), role(game)["vipLv"]
-    if not row or row.chargeID or request.count < 1 or vip < row.vip:
+    if not row or row.chargeID or not 1 <= request.count <= MOST_AT_ONCE or vip < row.vip:
         raise Refused()
     info = mall_info(game, row)
     before = info["buyCount"]

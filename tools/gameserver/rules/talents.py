@@ -145,6 +145,8 @@ def cancel_study(game, talent):
 @rule
 def CG_Study_Talent(game, request):
     catch_up(game)
+    if request.type not in (START, CANCEL, ASK):
+        raise Refused()
     if request.type != ASK:
         {START: begin_study, CANCEL: cancel_study}[request.type](game, find(game, request.talentId))
     yield update(game, request.type)
