@@ -177,6 +177,69 @@ TEST_F(LoginTest, AForgottenPasswordIsAskedForAtOnce) {
   EXPECT_THAT(Texts(), Contains(TextOf("Password_FindBack_OK")));
 }
 
+// The letter that the local server prints, from `before` on until `after`.
+std::string FromLetter(std::string_view before, char after) {
+  const std::string printed = testing::internal::GetCapturedStderr();
+  const size_t start = printed.find(before);
+  EXPECT_NE(start, printed.npos) << printed;
+  const std::string rest = start == printed.npos ? "" : printed.substr(start + before.size());
+  return rest.substr(0, rest.find(after));
+}
+
+TEST_F(LoginTest, WhoeverHasForgottenThePasswordGetsInWithTheOneFromTheLetter) {
+  testing::internal::CaptureStderr();
+  ServerProcess server;
+  SignIn("keeper", server);
+  server.Get("/registered.py?userName=lantern7&passWord=secret7&bindEmail=wick@example.org");
+  Close(panels::MainCityPanel);
+  StartAgain();
+  Tap("btnAccountLogin");
+  Tap("forgot");
+  Type("FindPasswordpanel/inputAccount", "lantern7");
+  Type("FindPasswordpanel/inputPhoneNumber", "wick@example.org");
+  Tap("recover");
+  Tap("UILogPanel/OKBtn");
+  SignInAs("lantern7", FromLetter("To lantern7: Your new password is ", '.'));
+  EXPECT_TRUE(IsOpen(panels::UILoginServerPanel));
+  const std::string player = Login().userID;
+  StartAgain();
+  EXPECT_TRUE(IsOpen(panels::UILoginServerPanel)) << "the device remembers it";
+  EXPECT_EQ(Login().userID, player);
+}
+
+TEST_F(LoginTest, AnAccountIsMadeWithTheCodeFromTheLetterAlsoByAGuest) {
+  for (const bool is_guest : {false, true}) {
+    testing::internal::CaptureStderr();
+    ServerProcess server;
+    SignIn("keeper", server);
+    Login().SetLoginInfo(false, "", "");
+    Login().SavePlayerPrefs();
+    StartAgain();
+    if (is_guest) {
+      PlayAsGuest();
+      Enter();
+      Close(panels::UILoginServerPanel);
+      Open(panels::GuestBindNoticeInGame);
+      Tap("bind");
+    } else {
+      Tap("btnAccountLogin");
+    }
+    const std::string guest = Login().userID;
+    Tap("codeTab");
+    Type("phoneRegistPanel/inputPhoneNumber", "wick@example.org");
+    Tap("btnSendMsg");
+    EXPECT_THAT(Texts("phoneRegistPanel"), Contains(TextOf("Send_VarifyCode_OK")));
+    Type("phoneRegistPanel/inputVarifyCode", FromLetter("To wick@example.org: Your code is ", '.'));
+    Type("phoneRegistPanel/inputPassword", "secret7");
+    Tap("phoneRegistPanel/toggleAgreenment");
+    Tap("phoneRegistPanel/register");
+    EXPECT_FALSE(IsOpen(panels::BindAccountRegistpanel) || IsOpen(panels::LoginAndRegistpanel));
+    EXPECT_EQ(Login().loginAccount, "wick@example.org");
+    EXPECT_EQ(Login().userID == guest, is_guest);
+    StartAgain();
+  }
+}
+
 TEST_F(LoginTest, AGuestsRoleMovesToTheAccountThatIsBound) {
   PlayAsGuest();
   Enter();
