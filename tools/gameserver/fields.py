@@ -9,6 +9,10 @@ import messages  # noqa: E402
 NUMBERS = {"uint8": ">B", "int16": ">h", "int32": ">i", "int64": ">q"}
 
 
+class TooLarge(ValueError):
+    """A number that its field can't hold."""
+
+
 class Codec:
     def __init__(self):
         self.lists = messages.read()
@@ -34,7 +38,8 @@ class Codec:
                 else:
                     out.append(self.write_one(field, value))
             except (struct.error, TypeError, AttributeError) as error:
-                raise ValueError(f"{name}.{field.name} takes {field.words()}, not {value!r}") from error
+                kind = TooLarge if isinstance(value, int) and field.type in NUMBERS and not field.is_list else ValueError
+                raise kind(f"{name}.{field.name} takes {field.words()}, not {value!r}") from error
         return b"".join(out)
 
     def write_one(self, field, value):

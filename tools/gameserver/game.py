@@ -9,6 +9,7 @@ import traceback
 import kit
 import packets
 from clock import now
+from fields import TooLarge
 from game_tables import NoRow, Record
 from kept import FolderLock
 from login_centre import LoginCentre
@@ -152,12 +153,19 @@ class Game:
         if manner == "silent":
             return None
         login.player.refresh()
+        before = login.player.as_now()
         answers = self.decide(login, message, values, manner)
         print(message.name, "->", " ".join(name for name, _ in answers) or "nothing", flush=True)
         if self.manner == "tagged":
             answers = [(name, self.tagged(login.player, given)) for name, given in answers]
         pushed, login.pushed = login.pushed, []
-        return self.messages(login, message.name, answers, values) + pushed
+        try:
+            return self.messages(login, message.name, answers, values) + pushed
+        except TooLarge as error:  # as the request's own number was
+            print(f"{message.name}: {error}, so nothing of it is kept", flush=True)
+            login.player.go_back(before)
+            login.player.save()
+            return [self.message(*refusal) for refusal in self.refusal(message, kit.NOT_POSSIBLE)] + pushed
 
     @staticmethod
     def tagged(player, given):
@@ -305,6 +313,8 @@ class Game:
             try:
                 written.append(self.message(name, given, request))
             except ValueError as error:
+                if isinstance(error, TooLarge) and asked not in ENTRANCES:
+                    raise
                 self.report(login, asked, name, error)
         return written
 

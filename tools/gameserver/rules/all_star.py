@@ -140,7 +140,10 @@ def bets(game):
 
 def price(round, kind):
     """The row of a kind of bet, with its price and what it brings."""
-    return table("AllstarBettingTemplateVO").where(BettingRotation=round, bettingType=kind)[0]
+    rows = table("AllstarBettingTemplateVO").where(BettingRotation=round, bettingType=kind)
+    if not rows:
+        raise Refused()
+    return rows[0]
 
 
 def stake(bet):

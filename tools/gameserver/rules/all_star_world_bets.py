@@ -14,7 +14,10 @@ def bets(game):
 
 def price(round, kind):
     """The row of a bet, with its price and what it brings. Its kind is the stake: 0 silver, 1 the betting item."""
-    return table("csbBettingTemplateVO").where(BettingRotation=round, bettingType=kind)[0]
+    rows = table("csbBettingTemplateVO").where(BettingRotation=round, bettingType=kind)
+    if not rows:
+        raise Refused()
+    return rows[0]
 
 
 def settle_bets(game, round):

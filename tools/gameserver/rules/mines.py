@@ -309,7 +309,7 @@ def CG_Mineral_Operate(game, request):
         state["applied"] = now() + constants().mineral_ApplyCoolDown
     elif wanted in (ACCEPT, REFUSE):
         key = person(request)
-        if key not in state["applicants"]:
+        if key not in state.get("applicants", ()):
             raise Refused()
         if wanted == ACCEPT:
             if len(state["helpers"]) >= kind(state["own"]).accessoryMineralCount:
@@ -317,7 +317,7 @@ def CG_Mineral_Operate(game, request):
             state["helpers"].append(key)
         state["applicants"].remove(key)
     elif wanted == DISMISS:
-        if person(request) not in state["helpers"]:
+        if person(request) not in state.get("helpers", ()):
             raise Refused()
         state["helpers"].remove(person(request))
     elif wanted == CLEAR:
