@@ -20,6 +20,7 @@
 #include "data/pvp/pvp_data_center.h"
 #include "data/role/first_requests.h"
 #include "data/role/role_data_center.h"
+#include "data/system/notification_manager.h"
 #include "data/system/system_data_center.h"
 #include "data/treasure_hunt/treasure_data_center.h"
 #include "data/twin_towers/double_tower_data_center.h"
@@ -102,6 +103,7 @@ class WiredServerErrors : public ServerErrorPort {
 class WiredTexts : public TextPort {
   void TextsChanged() override {
     UIPanelManagerGlobal::Instance().UiRoot()->Parent()->Broadcast("OnLocalize");
+    if (RoleDataCenter::State().loaded) NotificationManager::ScheduleAnew();
   }
   void TextUsed(std::string_view key, std::string_view text) override {
     if (KXDebug::Instance().writeMutilanguageFile) KXDebug::AddShownText(Join(key, " = ", text));

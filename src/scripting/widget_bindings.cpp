@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "data/items/item_tips.h"
 #include "engine/draw/texture.h"
 #include "engine/scene/component_class.h"
@@ -34,7 +36,9 @@ const ComponentClass<GivenPicture> kGivenPicture;
 
 const BoundClass kBoundWidget(IsA<UIWidget>,
                               {{"MakePixelPerfect", [](UIWidget& widget) { widget.MakePixelPerfect(); }}},
-                              {{"alpha", [](UIWidget& widget) { return widget.Alpha(); }}},
+                              {{"alpha", [](UIWidget& widget) { return widget.Alpha(); }},
+                               {"width", [](UIWidget& widget) { return std::lround(widget.Width()); }},
+                               {"height", [](UIWidget& widget) { return std::lround(widget.Height()); }}},
                               {{"alpha", [](UIWidget& widget, float alpha) { widget.SetAlpha(alpha); }}});
 
 const BoundClass kBoundSprite(IsA<UIBasicSprite>, {},

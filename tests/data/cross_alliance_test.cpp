@@ -235,11 +235,12 @@ TEST_F(CrossAllianceTest, MaterialsMayNotEmptyADefendingTeam) {
   EXPECT_FALSE(War::IsLostStronghold({{0, {5}}, {1, {6}}}, true));
 }
 
-TEST_F(CrossAllianceTest, TheListOfLootLosesItsLastSeparatorWhole) {
+TEST_F(CrossAllianceTest, LootIsListedAsTheLanguageListsThings) {
+  Localization::Install("Text_List = {0}, {1}");
   const auto loot = MakeShared<List<Shared<RewardData>>>();
-  EXPECT_EQ(War::PackageWarRecordRewardDesc("x{1}、", *loot), "");
-  for (const int32_t count : {3, 40}) Add(loot).rewardCount = count;
-  EXPECT_EQ(War::PackageWarRecordRewardDesc("x{1}、", *loot), "x3、x40");
+  EXPECT_EQ(War::PackageWarRecordRewardDesc("×{1:N0}", *loot), "");
+  for (const int32_t count : {3, 4000, 5}) Add(loot).rewardCount = count;
+  EXPECT_EQ(War::PackageWarRecordRewardDesc("×{1:N0}", *loot), "×3, ×4,000, ×5");
 }
 
 }  // namespace

@@ -502,6 +502,19 @@ TEST_F(PanelsTest, APanelOpensWithWhatItsIdDeclares) {
               testing::IsSupersetOf({HasSubstr("\"five\" is no"), HasSubstr("1 values needed, 0 given")}));
 }
 
+class HollowPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override { throw GameError("no row 77"); }
+};
+const PanelClass<HollowPanel> kHollow("Test/Hollow");
+
+TEST_F(PanelsTest, AScreenThatCannotOpenDoesNotStandThereHalfDrawn) {
+  LoggedLines log;
+  scene.OpenPanel("Test/Hollow");
+  EXPECT_FALSE(scene.IsPanelOpen("Test/Hollow"));
+  EXPECT_THAT(log.Take(), testing::Contains(HasSubstr("no row 77")));
+}
+
 class Scripted : public ILRPanelBase {
  public:
   Scripted() { IsOpenUpdate = true; }

@@ -120,16 +120,21 @@ TEST_F(PurchasesTest, ASecondReportOfAPaymentStandsForNoLaterOrder) {
   }
 }
 
-TEST_F(PurchasesTest, TheNewestOrderIsTakenForThePaidOne) {
+TEST_F(PurchasesTest, EachReportAsksAnewAboutAllOrdersThatMayBePaid) {
   LogInAs("u1");
   for (const int64_t order : {5, 6}) {
     Purchases::SDKRecharge(gems);
     GrantOrder(order);
   }
   Purchases::OnBuySuccess();
-  EXPECT_THAT(Polled(), ElementsAre(6));
+  EXPECT_THAT(Polled(), ElementsAre(5, 6)) << "the older one may have taken longer";
+  Deliver(6);
+  Pass(40'000);  // the store still checks the other payment
+  Polled();
+  Pass(1000);
+  EXPECT_THAT(Polled(), IsEmpty());
   Say("OnVerifyingUpdate", "");
-  EXPECT_THAT(Polled(), ElementsAre(5, 6));
+  EXPECT_THAT(Polled(), ElementsAre(5));
 }
 
 TEST_F(PurchasesTest, AGuestWhoHasPaidIsAskedToBindAnAccount) {

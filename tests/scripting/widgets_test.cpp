@@ -57,10 +57,9 @@ TEST_F(ScriptWidgetsTest, ListsEffectsAndWrappersServeScripts) {
       {"part('UICountDownTimer', 'clock'):StartCountDown(300, function() note('due') end)", "due"},
       {"AutoFade.DoTrick(function() note('dark') end, function() note('light') end, 0.1, 0.1, '000000')",
        "dark light"},
-      {"local lamp = ExtGetUICompent.Create(GameImage, node('lamp')) lamp.gray, lamp.width, lamp.fillAmount "
-       "= true, 50, 0.5"
-       " note(lamp.gray) note(lamp.sprite.width) note(lamp.fillAmount) note(lamp.spriteName)",
-       "true 50.0 0.5 items/lantern"},
+      {"local lamp = ExtGetUICompent.Create(GameImage, node('lamp')) lamp.gray, lamp.fillAmount = true, 0.5"
+       " note(lamp.gray) note(lamp.width) note(lamp.fillAmount) note(lamp.spriteName)",
+       "true 34 0.5 items/lantern"},
       {"local lamp = ExtGetUICompent.Create(GameImage, node('lamp')) lamp.color = {0.5, 0.25, 1, 0.75}"
        " note(table.concat(lamp.color, ','))"
        " local picture = lamp.mainTexture lamp.mainTexture = nil note(lamp.mainTexture)"

@@ -23,7 +23,6 @@ struct PolledOrder {
   bool is_of_former_login = false;
 };
 PerLogin<std::map<int64_t, PolledOrder>> polled_orders;  // by order number
-PerLogin<bool> has_delivered;                            // any of them
 
 // Orders that the role remembers on this device, the newest last.
 class KeptOrders {
@@ -62,7 +61,7 @@ class KeptOrders {
 };
 
 constexpr KeptOrders kUnderWay{"OrdersUnderWay"};      // the next login asks about them
-constexpr KeptOrders kHandedOver{"OrdersHandedOver"};  // of whose payment nothing has been reported
+constexpr KeptOrders kHandedOver{"OrdersHandedOver"};  // not delivered yet: any report may be about them
 // A payment was reported at the title, or to a role that had none to expect.
 constexpr PreferEntry<bool, PreferKey::Global> kIsReportLeft{"OrderReportLeft"};
 
@@ -83,11 +82,11 @@ void AskAboutOrdersSoon() {
                   RechargeManager::CheckChargesStatus);
 }
 
-// Some payments are reported twice. The second report finds the order polled or delivered.
-bool IsReportedAgain() { return *has_delivered || !polled_orders->empty(); }
-
 void AskAboutFormerOrders() {
-  if (kIsReportLeft.Get() && RechargeManager::AddNewestOrder() != 0) kIsReportLeft.Delete();
+  if (kIsReportLeft.Get()) {
+    kIsReportLeft.Delete();
+    RechargeManager::AskAboutAll();  // which leaves it again if there is nothing to ask about
+  }
   for (const int64_t order : kUnderWay.All()) polled_orders->try_emplace(order, 0, true);
   if (!polled_orders->empty()) AskAboutOrdersSoon();
 }
@@ -106,19 +105,20 @@ void RechargeManager::HandOver(int64_t order) { kHandedOver.Add(order); }
 void RechargeManager::Remember(int64_t order) { kUnderWay.Add(order); }
 
 void RechargeManager::AddOrder(int64_t order) {
-  kHandedOver.Drop(order);
   Remember(order);
   if (polled_orders->insert_or_assign(order, PolledOrder()).second) CheckChargesStatus();
 }
 
-int64_t RechargeManager::AddNewestOrder() {
-  const auto orders = kHandedOver.All();
-  if (orders.empty()) {
-    if (!IsReportedAgain()) kIsReportLeft.Set(true);
-    return 0;
+int64_t RechargeManager::AskAboutAll() {
+  int64_t newest = 0;
+  for (const int64_t order : kHandedOver.All()) {
+    if (!polled_orders->contains(order)) newest = order;
+    Remember(order);
   }
-  AddOrder(orders.back());
-  return orders.back();
+  for (const int64_t order : kUnderWay.All()) polled_orders->insert_or_assign(order, PolledOrder());
+  if (polled_orders->empty()) kIsReportLeft.Set(true);
+  CheckChargesStatus();
+  return newest;
 }
 
 void RechargeManager::CheckChargesStatus() {
@@ -134,7 +134,6 @@ void RechargeManager::CheckChargesStatus() {
 void RechargeManager::UpdateOrderStatus(std::span<const Shared<ChargeStateInfo>> ods) {
   for (const auto& order : ods) {
     if (order->status != kOrderDelivered || polled_orders->erase(order->chargeNo) == 0) continue;
-    *has_delivered = true;
     kUnderWay.Drop(order->chargeNo);
     kHandedOver.Drop(order->chargeNo);
   }

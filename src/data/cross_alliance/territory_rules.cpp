@@ -9,6 +9,7 @@
 #include "data/missing_rows.h"
 #include "engine/format.h"
 #include "engine/text.h"
+#include "shell/texts.h"
 #include "tables/bands.h"
 #include "tables/by_column.h"
 #include "tables/rows/constants.h"
@@ -138,9 +139,12 @@ std::vector<Shared<ItemInfo>> CrossAllianceDataCenter::DefendersToShow(List<Shar
 std::string CrossAllianceDataCenter::PackageWarRecordRewardDesc(std::string_view formatStr,
                                                                 std::span<const Shared<RewardData>> rewards) {
   std::string text;
-  for (const auto& reward : rewards)
-    text += Format(formatStr, GetItemInfo(reward->rewardKind, reward->rewardId).myName, reward->rewardCount);
-  return text.empty() ? text : std::string(CutText(text, 0, LengthOf(text) - 1));
+  for (const auto& reward : rewards) {
+    const std::string one =
+        Format(formatStr, GetItemInfo(reward->rewardKind, reward->rewardId).myName, reward->rewardCount);
+    text = text.empty() ? one : TextOf("Text_List", text, one);
+  }
+  return text;
 }
 
 std::string CrossAllianceDataCenter::GetClubAbbreviation(std::string_view clubAbbStr,

@@ -74,9 +74,12 @@ bool NotificationManager::EableNotification() {
 
 void NotificationManager::SetEnableNotification(bool on) {
   GameSettingData::SetPushMessageType(on ? PushMessageStatus::ENABLE : PushMessageStatus::DISABLE);
-  if (!on) return CancelAllNotify();
+  on ? ScheduleAnew() : CancelAllNotify();
+}
+
+void NotificationManager::ScheduleAnew() {
   for (const auto& [id, due] : std::map(*wanted_reminders)) {
-    if (!due.Passed()) RemindIn(id, "SetEnableNotification", due.Left());
+    if (!due.Passed()) RemindIn(id, "ScheduleAnew", due.Left());
   }
   for (const notificationTemplateVO& row : notificationTemplateVODataCenter::All()) {
     if (row.type == NotificationTypeEveryDay) SetEveryNotify(row.Id);

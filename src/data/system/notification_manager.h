@@ -14,6 +14,7 @@ struct NotificationManager {
   // The player's switch, which is saved; always off on a server that a store reviews.
   static bool EableNotification();
   static void SetEnableNotification(bool on);
+  static void ScheduleAnew();  // all that the player wants, in the language that is now chosen
 
   // In so many milliseconds; less than 1 cancels the reminder.
   static void SetHangUpFullNotify(int64_t leftTime);

@@ -41,6 +41,7 @@ class HeroAwardsView : public ActivityView {
       if (hero) portrait->SetPortrait(*hero);
     };
     rewards->Show(lines);
+    take_all->SetIsEnabled(std::ranges::count(lines, RewardState::Collect, &RewardLine::state) > 0);
     const auto& detail = activity()->activityItemDetail;
     globalRewardRoot->SetActive(detail && !detail->globalRewardList->empty());
     if (!detail) return;
@@ -49,6 +50,7 @@ class HeroAwardsView : public ActivityView {
   }
 
   Field<RewardList> rewards{"rewards"};
+  Field<UIButton3> take_all{"takeAll"};
   Field<Node> globalRewardRoot{"globalRewardRoot"};
   Field<AwardGridCtrl> globalRewards{"globalRewards"};
 };

@@ -40,8 +40,9 @@ class UIOperationNewReachItem : public UISuperGridItemCtrl {
     const int32_t state = target->GetRewardState();
     rewardBtn->SetActive(state == kReached);
     jumpBtn->SetActive(state == kUnderWay && !target->GetJumpTo().empty());
-    completeGo->SetActive(state == kClaimed && target->IsLastPoll());
-    alreadyGetGo->SetActive(state == kClaimed && !target->IsLastPoll());
+    const bool has_ended_rounds = target->IsLastPoll() && target->detail->lunXunCount > 1;
+    completeGo->SetActive(state == kClaimed && has_ended_rounds);
+    alreadyGetGo->SetActive(state == kClaimed && !has_ended_rounds);
     replaceGo->SetActive(state != kClaimed &&
                          std::ranges::any_of(target->GetRewardList(), [](const auto& slot) {
                            return !slot->IsFixedReward() && slot->HaveReward();

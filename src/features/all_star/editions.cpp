@@ -55,7 +55,10 @@ class UIAllStarRankingPanel : public PanelOf<panels::UIAllStarRankingPanel> {
     const auto history = LocalStars::State().allStarRankData;
     if (!history) return;
     editions_->SetInfoList(history->allStarList, sample_);
-    if (ItemsOf(history->allStarList).empty()) return;
+    const bool has_any = !ItemsOf(history->allStarList).empty();
+    for (Node* part : {history_.Get(), past_.Get()}) part->SetActive(has_any);
+    none_->SetActive(!has_any);
+    if (!has_any) return;
     const bool keeps = Chosen() != nullptr;
     if (!keeps) Choose(*history->allStarList->front());
     const int32_t place =
@@ -90,6 +93,7 @@ class UIAllStarRankingPanel : public PanelOf<panels::UIAllStarRankingPanel> {
   }
 
   int32_t edition_ = 0;  // its number
+  Field<Node> history_{"history"}, past_{"past"}, none_{"none"};
   Field<UISuperGrid> editions_{"editions"};
   Field<EditionItem> sample_{"edition"};
   Field<UITabCtrl> steps_{"tabs"};

@@ -99,9 +99,9 @@ class BesiegerLine : public Component {
 // the club's grounds, which leads here, is in boss_panel.cpp.
 class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
  public:
-  void OnOpen() override {
+  void OnOpen(bool with_rewards) override {
     ranks->SetActive(false);
-    prizes->SetActive(false);
+    prizes->SetActive(with_rewards);
     pager->onTurn = [this](int place) {
       follows_ = false;
       TurnTo(place);

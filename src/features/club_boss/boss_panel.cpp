@@ -153,7 +153,7 @@ class ClubBossMainPanel : public PanelOf<panels::ClubWorldBossUIPanel> {
   }
   void OnClickCloseAwardTip() { rewards->SetActive(false); }
 
-  void OnLevelRewards() { GameStateManager::Instance().Start(SceneStart::ArmyBoss); }
+  void OnLevelRewards() { ScenePort::Get().Start({.scene = SceneStart::ArmyBoss, .args = {/*withRewards=*/true}}); }
 
   // The request has no answer of its own.
   void OnGetReward() {

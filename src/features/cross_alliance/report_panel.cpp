@@ -50,7 +50,8 @@ class RecordItem : public UISuperGridItemCtrl {
     const bool is_collected = record->type == kCollected;
     if (key.empty() || (is_collected && !territory)) return;
     const bool lost = record->type % 2 == 0;
-    const std::string reward = Join(MUtils::Colored(lost ? palette::kLack : palette::kGain, "{0}"), " x{1},");
+    const std::string reward =
+        Join(MUtils::Colored(lost ? palette::kLack : palette::kGain, "{0}"), " ×{1:N0}");
     text_->SetText(TextOf(key, is_collected ? TextOf(territory->cityName) : EscapeMarkup(record->name),
                           War::PackageWarRecordRewardDesc(reward, ItemsOf(record->rewardDataList))));
   }

@@ -256,9 +256,13 @@ class UILadderMatchPanel : public PanelOf<panels::UILadderMatchPanel> {
     auto dans = RewardsOf(Line::kDan);
     std::ranges::reverse(dans);
     dans_->Show(std::move(dans));
-    for (const auto& [dot, type] :
-         {std::pair(honours_dot_.Get(), Line::kHonour), {promotions_dot_.Get(), Line::kPromotion}})
-      dot->SetActive(!Ladder::GetCurCanGetReward(type).empty());
+    for (const auto& [type, dot, collect] :
+         {std::tuple(Line::kHonour, honours_dot_.Get(), all_honours_.Get()),
+          {Line::kPromotion, promotions_dot_.Get(), all_promotions_.Get()}}) {
+      const bool waits = !Ladder::GetCurCanGetReward(type).empty();
+      dot->SetActive(waits);
+      collect->SetIsEnabled(waits);
+    }
   }
 
   Field<UITabCtrl> tabs_{"tabs"};
@@ -277,6 +281,7 @@ class UILadderMatchPanel : public PanelOf<panels::UILadderMatchPanel> {
   Field<UIButton3> refresh_{"refresh"};
   Field<UICountDownTimer> pause_{"pause"};
   Field<Ranking> ranking_{"ranking"};
+  Field<UIButton3> all_honours_{"allHonours"}, all_promotions_{"allPromotions"};
   Field<Node> honours_dot_{"honoursDot"}, promotions_dot_{"promotionsDot"};
   Field<RewardList> honours_{"honours"}, promotions_{"promotions"}, places_{"places"}, dans_{"dans"};
 };

@@ -138,13 +138,13 @@ std::string HelperOutputText(const MineralBean& mine) {
 
 void SetDefence() { formation::Open({.tag = std::string(Formations::PVPFormationTag_MineralDefense)}); }
 
-// Each lost fight adds to a wait, which stops the player only once it is longer than the limit.
 bool CheckMayApply() {
   const Deadline rest = Mines::State().requestCD;
   if (!rest.Passed()) Toast("Mineral_ApplyAgain", TimeLeftText(rest.Left()));
   return rest.Passed();
 }
 
+// Each lost fight adds to a wait, which stops the player only once it is longer than the limit.
 void Rob(const Shared<MineralBean>& mine) {
   const auto kind = KindOf(*mine);
   if (!kind || !CheckNoDebt(kMines)) return;

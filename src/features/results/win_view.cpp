@@ -64,6 +64,7 @@ std::string AboutFight(int32_t wave) {
   return TextOf("Result_Place", place, TextOf("lampTips35", EliteTranscriptDataCenter::ScoreOfFight()));
 }
 
+bool IsInTeam() { return GameStateManager::Instance().IsIn(GameState::GS_TEAMFIGHTING_PVE); }
 bool IsPlayedForFun() { return GameStateManager::Instance().GetCurState() == GameState::GS_ADGAME; }
 
 Ptr<const HeroTemplateVO> HeroWithMostDamage() {
@@ -162,7 +163,7 @@ AwardList WinView::Gained() const {
 bool WinView::IsTutorial() const { return resultMsg_->waveId == kTutorialWave; }
 
 void WinView::ShowRewards() {
-  stage_ = Stage::Rewards;
+  stage_ = std::max(stage_, Stage::Rewards);
   const AwardList rewards = Gained();
   if (IsOnlyPoints(*resultMsg_)) {
     lblJifen->SetText(Format("{0:N0}", rewards->front()->rewardCount));
@@ -200,18 +201,13 @@ AwardList WinView::ShowAwardCtrlArray(const AwardList& rewards) {
 }
 
 void WinView::Conclude() {
-  stage_ = Stage::Heroes;
+  stage_ = std::max(stage_, Stage::Heroes);  // the ways on may have come first, if the device slept
   if (!IsScheduled(&WinView::ShowWaysOn)) ShowWaysOn();
 }
 
 void WinView::ShowWaysOn() {
   if (stage_ != Stage::Heroes) return;
-  const bool in_team = GameStateManager::Instance().IsIn(GameState::GS_TEAMFIGHTING_PVE);
-  if (in_team && TeamFightingDataCenter::HasDraw()) {
-    stage_ = Stage::Buttons;
-    return drawAwardBtnAnimation->Play();
-  }
-  in_team || IsTutorial() ? ShowOnlyBackBtn() : CheckHasNewHero();
+  IsInTeam() || IsTutorial() ? EnsureWayBack() : CheckHasNewHero();
 }
 
 void WinView::CheckHasNewHero() {
@@ -233,8 +229,12 @@ void WinView::ShowBackBtn() {
 
 void WinView::EnsureWayBack() {
   if (stage_ == Stage::Buttons) return;
+  if (IsInTeam() && TeamFightingDataCenter::HasDraw()) {
+    stage_ = Stage::Buttons;
+    return drawAwardBtnAnimation->Play();
+  }
   ShowOnlyBackBtn();
-  refightBtnAnimation->Play();
+  if (!IsInTeam() && !IsTutorial()) refightBtnAnimation->Play();
 }
 
 void WinView::OnBestSellClick() { Open(panels::BestSellPanel); }
@@ -243,8 +243,7 @@ void WinView::OnBestSellClick() { Open(panels::BestSellPanel); }
 void WinView::OnBtnRefightClicked() { ContinueAfterWin(); }
 
 void WinView::OnBtnDrawAwardClick() {
-  if (!GameStateManager::Instance().IsIn(GameState::GS_TEAMFIGHTING_PVE))
-    return GameStateManager::Instance().Start(SceneStart::City);
+  if (!IsInTeam()) return GameStateManager::Instance().Start(SceneStart::City);
   if (!TeamFightingDataCenter::HasDraw()) return ShowOnlyBackBtn();
   Open(panels::TeamFightingDrawPanel);
 }

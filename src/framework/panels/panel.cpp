@@ -1,6 +1,5 @@
 #include "framework/panels/panel.h"
 
-#include "engine/base/wrong_value.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
 #include "engine/ui/box.h"
@@ -11,6 +10,7 @@
 #include "framework/panels/panel_places.h"
 #include "framework/ui_context.h"
 #include "shell/game_state.h"
+#include "shell/toast.h"
 
 namespace game {
 namespace {
@@ -59,8 +59,9 @@ void UIPanelCtrlBase::OpenPanelFromManager(const Args& args) {
   Guarded(panelID_, [&] {
     try {
       OnOpen(args);
-    } catch (const WrongValue&) {
-      ClosePanel();  // it would stand there empty
+    } catch (...) {
+      ClosePanel();  // it would stand there half drawn
+      Toast("error_not_available");
       throw;
     }
   });

@@ -125,11 +125,11 @@ void Purchases::Recharge(const ChargeTemplateVO& row) {
 
 void Purchases::OnBuySuccess() {
   ChargeCGMessage::CG_Charge_Info(true);
-  const int64_t paid = RechargeManager::AddNewestOrder();
+  const int64_t paid = RechargeManager::AskAboutAll();
   if (LoginAccount::Current().isGuest) AfterRewards(OfferAccount);
   Analytics::Get().SendRevenue(paid);
 }
 
-void Purchases::OnVerifyingUpdate() { RechargeManager::AddNewestOrder(); }
+void Purchases::OnVerifyingUpdate() { RechargeManager::AskAboutAll(); }
 
 }  // namespace game

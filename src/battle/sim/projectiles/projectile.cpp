@@ -40,7 +40,9 @@ void AttackAIBase::InitAI(ActorAIBase& attackFrom, ActorAIBase* attackTo, SkillE
   const EffectTemplateVO& row = *effect_.effectTemp;
   moveSpeed = static_cast<float>(row.flySpeed) >= MOVE_SPEED_MIN ? static_cast<float>(row.flySpeed)
                                                                  : MOVE_SPEED_DEFAULT;
+  LeaveStage();
   stage_ = Shared<SkillEffectAI>(stage);
+  if (stage_) ++stage_->shotsUnderWay;
   special_effect_ = stage ? stage->SpecialEffect() : SkillSpecialEffect::None;
   if (stage) {
     const EffectFlyType fly{row.flyType};
@@ -70,8 +72,13 @@ void AttackAIBase::Update() { (this->*StepsOf(flight).move)(); }
 void AttackAIBase::Release() { effect_.Stop(); }
 
 void AttackAIBase::Recycle() {
-  stage_ = nullptr;
+  LeaveStage();
   effect_.world.effects->ReturnList(candidates_);
+}
+
+void AttackAIBase::LeaveStage() {
+  if (stage_) --stage_->shotsUnderWay;
+  stage_ = nullptr;
 }
 
 void AttackAIBase::Face(Vec3 point) {

@@ -39,6 +39,7 @@ class AttackAIBase {
 
   void InitAI(ActorAIBase& attackFrom, ActorAIBase* attackTo, SkillEffectAI* stage);
   void Release();
+  void LeaveStage();
   bool MoveToAim();  // returns whether it has arrived
   void Face(Vec3 point);
   void AimAlong(Vec3 direction);

@@ -113,8 +113,9 @@ bool SkillManager::UpdateSkill(float cdSpeed) {
       const Shared<SkillEffectAI> stage = slot;  // a revival rebuilds the slots in the middle of a stage
       if (stage && stage->UpdateSkillEffect()) isPlaying = true;
     }
-    if (!isPlaying && skillType == SkillType::Active) ShowTotalDamage();
+    if (!isPlaying && skillType == SkillType::Active) owes_total_ = true;
   }
+  if (owes_total_ && SumOverStages(*this, &SkillEffectAI::shotsUnderWay) == 0) ShowTotalDamage();
   ++intervalTicks;
   return isPlaying;
 }
@@ -125,6 +126,7 @@ bool SkillManager::StartSkillEffects(Vec3 pos) {
   if (!report) report = caster.GetSkillReport(SkillId());
   const Shared<WarReportSkill> entry = report;
   const auto columns = ColumnsOfStages(*skillTemp);
+  if (owes_total_) ShowTotalDamage();  // the stages count anew
   bool started = isPlaying = false;
   for (size_t i = 0; i < stages.size(); ++i) {
     const Shared<SkillEffectAI> stage = stages[i];
@@ -189,7 +191,8 @@ bool SkillManager::IsSummon() const { return SumOverStages(*this, &SkillEffectAI
 
 int32_t SkillManager::SkillDamage() const { return SumOverStages(*this, &SkillEffectAI::GetTotalDamage); }
 
-void SkillManager::ShowTotalDamage() const {
+void SkillManager::ShowTotalDamage() {
+  owes_total_ = false;
   const int32_t total = SumOverStages(*this, &SkillEffectAI::skillTotalDamage);
   if (total <= 0 || !myActor) return;
   myActor->world.Emit({.kind = EventKind::SkillTotalDamage,

@@ -67,7 +67,9 @@ class SkillManager : public Record {
  private:
   void InitStages(int32_t showEffectId);
   void ApplySetUpEffect(const SkillEffectAI& stage);
-  void ShowTotalDamage() const;
+  void ShowTotalDamage();
+
+  bool owes_total_ = false;  // of a cast that is over, but for the shots and clouds that go on without it
 };
 
 }  // namespace game::battle

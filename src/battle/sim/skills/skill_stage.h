@@ -94,6 +94,7 @@ class SkillEffectAI : public Record, public StageSetup {
   Vec3 posTarget;
   float castWarningRange = 1;
   int32_t effectCount = 0, clearBuffCount = 0, calcBuffCount = 0, skillTotalDamage = 0;
+  int32_t shotsUnderWay = 0;  // also clouds, chains and the like
   Shared<WarReportSkill> reportSkill;
   Shared<WarReportSkillEffect> report;
 

@@ -1,3 +1,5 @@
+#include <numeric>
+
 #include "battle/sim/effects/animation.h"
 #include "battle/sim/mechanics/fixture.h"
 
@@ -96,6 +98,11 @@ TEST_F(ProjectilesTest, SpecialEffectsSpreadTheirHits) {
     for (size_t i = 0; i < monsters.size(); ++i) EXPECT_EQ(Lost(*monsters[i]), c.lost[i]) << i;
     EXPECT_FALSE(skill->isPlaying);
     EXPECT_EQ(Playing(skill->SkillId()), 0);
+    std::vector<int64_t> totals;
+    for (const Event& event : battle->Events()) {
+      if (event.kind == EventKind::SkillTotalDamage) totals.push_back(event.value);
+    }
+    EXPECT_EQ(totals, std::vector{std::accumulate(c.lost.begin(), c.lost.end(), int64_t{0})});
   }
 }
 
