@@ -6,6 +6,7 @@
 #include "data/role/role_data_center.h"
 #include "engine/ui/system.h"
 #include "enums/items.h"
+#include "panels/BagPanel.h"
 #include "protocol/heronew.h"
 #include "support/game_test.h"
 #include "widgets/grid/super_grid_item.h"
@@ -39,12 +40,16 @@ class HeroCompoundTest : public GameTest {
  protected:
   explicit HeroCompoundTest(std::string_view player = "veteran") : GameTest(player) {}
 
-  void TapHero(int64_t key) {
+  template <class Is>
+  void TapFirst(Is is) {
     for (int i = 0;; ++i) {  // running out of cells throws
       const std::string cell = Join("heroSuperGrid/listGrid/", i);
-      if (Find(cell).GetComponent<UISuperGridItemCtrl>()->Data<ItemInfo>()->heroKey == key)
+      if (is(*Find(cell).GetComponent<UISuperGridItemCtrl>()->Data<ItemInfo>()))
         return Tap(cell + "/portrait");
     }
+  }
+  void TapHero(int64_t key) {
+    TapFirst([=](const ItemInfo& entry) { return entry.heroKey == key; });
   }
   void ChooseForGerwin() {
     for (const int64_t key : {kGerwin, kBarnaby, kSpareMarlow, kSpareGerwin}) TapHero(key);
@@ -98,6 +103,36 @@ TEST_F(HeroCompoundTest, AHeroGainsAStarByTapsAndKeepsIt) {
   EXPECT_EQ(IdOf(kBarnaby), 0);
   EXPECT_EQ(HeroQueries::GetHeroDataCount(), owned - 3);
   EXPECT_GT(OwnedCount(EItemType::NormalItem, kStageNotes), notes);
+}
+
+TEST_F(HeroCompoundTest, AnUnderstudyFromTheShrineStandsInForAHero) {
+  constexpr int32_t kShrineShop = 9, kOfTide = 33;
+  Open("City/CombineShopPanel", {kShrineShop});
+  Tap("goodsGrid/5/buy");
+  Tap("ShopMulBuy/confirm");
+  Tap("CommonRewardPanel/collect");
+  Close("City/CombineShopPanel");
+  Open(panels::BagPanel);
+  int cell = 0;
+  do {
+    Tap(Join("bagItemGrid/", cell++, "/iconCtrl"));
+  } while (!testing::Value(Texts("leftDetail"), Contains("Three-Star Understudy")));
+  Tap("useButton");
+  Tap("awardGridCtrl/2/selectBox");
+  Tap("GiftpackageChoosePanel/sure");
+  Tap("CommonRewardPanel/collect");
+  EXPECT_EQ(OwnedCount(EItemType::MaterialHero, kOfTide), 1);
+  Close(panels::BagPanel);
+
+  Open(kPanel, {0, kGerwin});
+  TapFirst([](const ItemInfo& entry) { return entry.itemId == kOfTide; });
+  for (const int64_t key : {kSpareMarlow, kSpareGerwin}) TapHero(key);
+  Tap("HeroCompoundPanel/sureBtn");
+  Tap("HeroCompoundShowPanel/sureBtn");
+  SignInAgain();
+  EXPECT_EQ(IdOf(kGerwin), kGerwinOfFourStars);
+  EXPECT_EQ(IdOf(kBarnaby), kBarnabyOfThreeStars);
+  EXPECT_EQ(OwnedCount(EItemType::MaterialHero, kOfTide), 0);
 }
 
 TEST_F(HeroCompoundTest, ACopyGoesWhereNobodyElseFits) {
