@@ -162,5 +162,24 @@ class StepsTest(ShippedPlayer):
                 self.assertEqual(sorted(set(values)), values, (name, kind))
 
 
+class ScrapsTest(unittest.TestCase):
+    # The columns with how many are sold, with the currency and with the price.
+    SHOPS = {"PvPshopTemplateVO": ("theNumber", "sellType", "originalPrice"), "OnSaleShopTemplateVO": ("theNumber", "coinType", "price"),
+             "MysticalShopTemplateVO": ("itemNum", "coinType", "price"), "BlackMarketTemplateVO": ("itemNum", "coinType", "price")}
+
+    def test_scraps_that_become_anybodys_are_no_bargain_beside_those_of_the_greatest(self):
+        BLANK, SIX_STARS, FOR_BOTH = 2900, 60000, {kit.Kind.Diamond, kit.Kind.herosoul}
+        prices = {}
+        for name, (count, currency, price) in self.SHOPS.items():
+            for row in table(name).rows:
+                scraps = table("HeroFragmentTemplateVO").get(row.itemID)
+                if row.itemID == BLANK or row.itemType == kit.Kind.HeroDebris and scraps.star == SIX_STARS:
+                    prices.setdefault(row[currency], {}).setdefault(row.itemID == BLANK, []).append(row[price] / row[count])
+        self.assertEqual(FOR_BOTH, {currency for currency, kinds in prices.items() if len(kinds) == 2})
+        for currency in FOR_BOTH:
+            each = sum(prices[currency].values(), [])
+            self.assertLessEqual(max(each), 2 * min(each), (currency, prices[currency]))
+
+
 if __name__ == "__main__":
     unittest.main()
