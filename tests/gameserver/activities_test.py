@@ -111,7 +111,7 @@ class ShippedActivitiesTest(Days):
 
         self.assertTrue(listed())
         self.pass_time(7 * kit.DAY)
-        renewed = [id for id, each in self.player.state["activities"].items() if each.get("renews")]
+        renewed = [id for id, each in self.player.state["activities"].items() if each.get("renews") and not each.get("pauseDays")]
         self.assertEqual(sorted(renewed), sorted(str(each["activityId"]) for each in listed()))
 
     def test_whoever_stays_signed_in_hears_what_has_ended(self):
@@ -139,6 +139,14 @@ class ShippedActivitiesTest(Days):
             self.pass_time(hours * kit.HOUR)
             told = dict(self.game.decide(login, CODEC.lists.requests[request], Record(), "usual")).get("GC_Show_Activity", {"activityList": []})
             self.assertEqual(is_told, 18 in [each["activityId"] for each in told["activityList"]])
+
+    def test_an_event_may_pause_before_it_begins_anew(self):
+        WHEEL, ENDED, BEGUN = 27, 0, 1
+        self.start("newcomer")
+        for day, told in (1, []), (31, [BEGUN]), (37, [ENDED]), (71, []), (73, [BEGUN]), (79, [ENDED]), (409, [BEGUN]):
+            self.enterContext(mock.patch.object(clock, "ahead", 24 * day))
+            news = [each for name, fields in self.stay() if name == "GC_Show_Activity" for each in fields["activityList"]]
+            self.assertEqual(told, [each["operType"] for each in news if each["activityId"] == WHEEL], day)
 
     def test_what_an_event_still_owes_comes_by_mail_once(self):
         self.start("reveller")

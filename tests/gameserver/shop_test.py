@@ -17,6 +17,15 @@ class ShopTest(Days):
         self.assertEqual({}, {id: price for id, price in prices.items() if price % kit.WHOLE})
         self.assertGreater(len(prices), 50)
 
+    def test_tokens_of_an_event_are_sold_while_it_runs(self):
+        WHEEL_TOKEN, EGG_HAMMER = 10001, 3017
+        self.start("newcomer")
+        self.ask("CG_Loading_Role")
+        self.player.answers["GC_Loading_Role"]["roleResBean"].update(diamond=1000, goldPetScore=1000)
+        for days, sold in (0, [False, False]), (31, [True, False]), (7, [False, True]), (7, [False, False]):
+            self.pass_time(days * kit.DAY)
+            self.assertEqual(sold, [self.granted("CG_Buy_Mall", shopId=id, count=1) for id in (WHEEL_TOKEN, EGG_HAMMER)], days)
+
     def test_artifacts_are_sold_whole(self):
         signs = {row.itemObtainID for row in table("ArtifactTemplateVO").rows}  # of which nobody can make anything
         goods = table("PvPshopTemplateVO").rows

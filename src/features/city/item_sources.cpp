@@ -2,6 +2,7 @@
 
 #include "core/numbers.h"
 #include "data/activities/activity_list.h"
+#include "data/activities/event_goods.h"
 #include "data/artifacts/artifact_data_center.h"
 #include "data/campaign/map_position.h"
 #include "data/cross_arena/cross_arena_data_center.h"
@@ -61,7 +62,7 @@ std::vector<OriginData> SourcesOf(const obtainTemplateVO& row) {
     const size_t comma = goTo.find(',');
     const int32_t page = comma == goTo.npos ? -1 : MUtils::PraseInt(goTo.substr(comma + 1), -1);
     sources.push_back({picture, std::string(goTo.substr(0, comma)), page, MUtils::PraseInt(function, -1),
-                       std::string(text), row.showButton == 1, EItemType{row.itmeType}});
+                       std::string(text), row.showButton == 1, EItemType{row.itmeType}, row.itmeID});
   }
   return sources;
 }
@@ -81,6 +82,7 @@ static bool LacksScraps(const OriginData& source) {
 
 // Open to the player, but not today.
 static bool Rests(const OriginData& source) {
+  if (RestsWithItsEvent(source.kind, source.item)) return true;
   if (source.panelName == panels::RechargeCompilationPanel) {  // a battle pass has seasons
     const auto tab = FirstBy<&activitiesprivilegeTemplateVO::functionId1>(source.pageId);
     return tab && tab->functionId != 0 && !ListedActivities::HasData(ActivityType{tab->functionId});

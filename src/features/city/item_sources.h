@@ -22,6 +22,7 @@ struct OriginData {
   std::string originA;  // key of "section|way"
   bool showGoBtn = false;
   EItemType kind{};  // of the thing
+  int32_t item = 0;
 
   bool IsWave() const { return panelName == "City/UIFbLevelPanel" && pageId >= 1; }
 };

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "data/activities/event_goods.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "enums/data_types.h"
+#include "enums/items.h"
 #include "shell/texts.h"
 #include "tables/rows/competition.h"
 #include "tables/rows/constants.h"
@@ -34,7 +36,8 @@ ShopDataCenter::Offers GoodsOn(const GoodsShelf& shelf, ShopDataCenter::Offers o
   std::erase_if(offers, [&](const Shared<ShopData>& offer) {
     const bool gone =
         ShopLimitType{offer->tmpl->shopModel} == ShopLimitType::ForeverLimit && IsBoughtUp(*offer);
-    return offer->tmpl->vip > vip + shelf.vip_ahead || (shelf.drops_bought_up && gone);
+    return offer->tmpl->vip > vip + shelf.vip_ahead || (shelf.drops_bought_up && gone) ||
+           RestsWithItsEvent(EItemType{offer->tmpl->itemType}, offer->tmpl->itemID);
   });
   switch (shelf.order) {
     case GoodsOrder::Table: break;
@@ -64,8 +67,9 @@ void GoodsList::OnEnable() {
       Fill({.bResetPos = true});
     };
   }
-  for (const EmDataType type : {EmDataType::SHOP_SHOW_LIST, EmDataType::SHOP_BUY, EmDataType::PLAYERINFO,
-                                EmDataType::HERO_DATA_LIST, EmDataType::ARENA_DATA})
+  for (const EmDataType type :
+       {EmDataType::SHOP_SHOW_LIST, EmDataType::SHOP_BUY, EmDataType::PLAYERINFO, EmDataType::HERO_DATA_LIST,
+        EmDataType::ARENA_DATA, EmDataType::OperationActivityShowList})
     Watch(type, &GoodsList::Redraw);
 }
 

@@ -149,6 +149,14 @@ TEST_F(GoodsRulesTest, AShelfSortsItsGoodsAndLeavesOutWhatIsGone) {
   EXPECT_THAT(ids({.order = GoodsOrder::HighVipFirst, .vip_ahead = 3}), ElementsAre(4, 1, 2, 3));
 }
 
+TEST_F(GoodsRulesTest, WhatBelongsToAnEventIsOnSaleWhileItRuns) {
+  constexpr int32_t kEggHammers = 3017;
+  const Stores::Offers offers = {Stores::Find(kEggHammers)};
+  EXPECT_THAT(GoodsOn({}, offers, 0), testing::IsEmpty());
+  Answer("GC_Show_Activity", R"({"activityList": [{"operType": 1, "activityId": 362, "type": 362}]})");
+  EXPECT_EQ(GoodsOn({}, offers, 0), offers);
+}
+
 TEST_F(GoodsRulesTest, StockAndPurseLimitHowManyCanBeBought) {
   RoleDataCenter::Resources().diamond = 100;
   Purchase purchase{.thing = {},

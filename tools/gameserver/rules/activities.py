@@ -147,9 +147,9 @@ def as_described(game, id):
 
 
 def renew(game, id, activity):
-    """The next period, with the entries as they were in the beginning."""
-    length = activity["endTime"] - activity["startTime"]
-    past = (now() - activity["startTime"]) // length * length
+    """The next period, with the entries as they were in the beginning. Some events pause before it."""
+    period = activity["endTime"] - activity["startTime"] + activity.get("pauseDays", 0) * DAY
+    past = ((now() - activity["endTime"]) // period + 1) * period
     activity.update(startTime=activity["startTime"] + past, endTime=activity["endTime"] + past)
     for count in COUNTS:
         activity.pop(count, None)
@@ -313,7 +313,7 @@ def told(game, chosen):
     listed = {field.name for field in game.lists.layout("ActivityList")}
     for activity in chosen:
         activity.pop("isNews", None)
-        activity["operType"] = LISTED if activity["endTime"] > now() else REMOVED
+        activity["operType"] = LISTED if activity["startTime"] <= now() < activity["endTime"] else REMOVED
     return {"activityList": [
         {name: value for name, value in each.items() if name in listed}
         | ({"param": game.step(PARAMS[each["type"]])} if each["type"] in PARAMS and each["operType"] == LISTED else {}) for each in chosen]}

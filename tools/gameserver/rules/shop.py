@@ -1,6 +1,7 @@
 """Goods that are bought from the shops' table, such as the refills of stamina."""
 from clock import until_day
 from kit import *
+from rules import activities
 from rules.role import role
 
 NO_LIMIT, DAY_LIMIT, WEEK_LIMIT = 1, 3, 4  # a row's shopModel
@@ -57,11 +58,19 @@ def CG_Request_Mall_List(game, request):
     yield "GC_Show_Mall_List", next(GC_Show_Mall_List(game))
 
 
+def check_event(game, row):
+    """What belongs to an event is sold only while that runs."""
+    event = table("EventGoodsTemplateVO").get(row.itemID) if row.itemType == Kind.NormalItem else None
+    if event:
+        activities.required(game, event.activityType)
+
+
 @rule
 def CG_Buy_Mall(game, request):
     row, vip = table("PvPshopTemplateVO").get(request.shopId), role(game)["vipLv"]
     if not row or row.chargeID or not 1 <= request.count <= MOST_AT_ONCE or vip < row.vip:
         raise Refused()
+    check_event(game, row)
     info = mall_info(game, row)
     before = info["buyCount"]
     after = before + request.count
