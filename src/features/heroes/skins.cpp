@@ -49,7 +49,8 @@ std::string SkinTimeText(const skinTemplateVO& skin) {
 }
 
 void ShowSkinSources(const skinTemplateVO& skin) {
-  if (IsTimeLimited(skin)) return MUtils::ShowItemSources(EItemType::Skin, skin.skinID);
+  if (IsTimeLimited(skin) || skin.fragmentID <= 0)
+    return MUtils::ShowItemSources(EItemType::Skin, skin.skinID);
   MUtils::ShowItemSources(EItemType::SkinFragment, skin.fragmentID);
 }
 
@@ -127,7 +128,6 @@ class HeroInfoPanelSkinPage : public HeroPage {
     const SkinData& skin = Skin();
     skinNameLbl->SetText(TextOf(RowOf(skin).nameKey));
     skinValues->SetText(SkinValuesText(RowOf(skin)));
-    obtainBtn->SetActive(IsTimeLimited(RowOf(skin)) || RowOf(skin).fragmentID != 0);
     ShowTime(skin);
     const bool worn = IsOwned(skin) && skin.heroKey == hero_->Key(),
                hidden = hero_->heroServerData->isHide == 1;
@@ -153,7 +153,6 @@ class HeroInfoPanelSkinPage : public HeroPage {
   Field<UILabel> skinValues{"skinValues"};
   Field<UILabel> skinTimeLbl{"skinTimeLbl"};
   Field<UICountDownTimer> skinLeftTimer{"skinLeftTimer"};
-  Field<Node> obtainBtn{"obtainBtn"};
   Field<Node> hideBtn{"hideBtn"};
   Field<Node> showBtn{"showBtn"};
   Field<UIButton3> wearBtn{"wearBtn"};

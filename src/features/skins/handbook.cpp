@@ -104,7 +104,6 @@ class SkinTipsPanel : public PanelOf<panels::SkinTipsPanel> {
     skinTimeLbl->SetText(Join(heroes::SkinTimeText(*skin_), runs ? TextOf("skinTips15") : ""));
     skinLeftTimer->node().SetActive(runs);
     if (runs) skinLeftTimer->StartCountDown(data->limitTime, [this] { ClosePanel(); });
-    obtain->SetActive(heroes::IsTimeLimited(*skin_) || skin_->fragmentID != 0);
   }
   void OnObtain() { heroes::ShowSkinSources(*skin_); }
 
@@ -125,7 +124,6 @@ class SkinTipsPanel : public PanelOf<panels::SkinTipsPanel> {
   Field<UILabel> skinValues{"skinValues"};
   Field<UILabel> skinTimeLbl{"skinTimeLbl"};
   Field<UICountDownTimer> skinLeftTimer{"skinLeftTimer"};
-  Field<Node> obtain{"obtain"};
   Ptr<const skinTemplateVO> skin_;
 };
 const PanelClass<SkinTipsPanel, &SkinTipsPanel::OnObtain> kSkinTipPanel(panels::SkinTipsPanel);

@@ -17,6 +17,7 @@ PURSE = {  # the field of each currency
 }
 
 STAMINA_PER_LEVEL = 10
+LENT = 7 * DAY  # a frame that doesn't stay
 NAMES = ("Candle", "Lantern", "Ember", "Thistle", "Copper", "Velvet", "Winter"), ("wick", "moth", "fiddle", "wing", "song", "thorn")
 
 
@@ -180,6 +181,21 @@ def CG_Change_HeadIcon(game, request):
     role(game)["image"] = request.headIconId
     yield "GC_Change_HeadIcon"
     yield "GC_Update_Role", {"roleInfoBean": role(game)}
+
+
+@holding(Kind.LimitHeadFrame)
+def win_frame(game, kind, id, change):
+    """Some are lent, and for a week from the last time on which they were won."""
+    if change < 0:
+        raise Refused()
+    row = next(row for row in table("HeadPortraitFrameTemplateVO").rows if row.obtainID // 100 == id)
+    frames = game.fields("GC_Get_HeadFrame")["headFrameList"]
+    frame = next((each for each in frames if each["headFrameId"] == row.ID), None)
+    if not frame:
+        frame = {"headFrameKey": game.new_key(), "headFrameId": row.ID, "obtainTime": now()}
+        frames.append(frame)
+    frame["endTime"] = now() + LENT if row.isLimit == 0 else 0
+    game.push("GC_Update_Data_HeadFrame", game.fields("GC_Get_HeadFrame"))
 
 
 def end_frames(game):
