@@ -46,6 +46,16 @@ class RoleTest(Days):
             self.assertEqual(PLAIN, worn())
             self.assertEqual([PLAIN], [frame["headFrameId"] for frame in self.login("GC_Get_HeadFrame")["headFrameList"]])
 
+    def test_a_lent_frame_that_is_won_again_stays_for_another_week(self):
+        LENT, FOR_EVER = 2, 3
+        self.start("newcomer")
+        for days, prizes, frames in (0, (4602, 4603), [1, LENT, FOR_EVER]), (5, (4602, 4603), [1, LENT, FOR_EVER]), (5, (), [1, LENT, FOR_EVER]), (
+                3, (), [1, FOR_EVER]):
+            self.pass_time(days * kit.DAY)
+            for prize in prizes:
+                kit.Turn(self.player, None).give(kit.Kind.LimitHeadFrame, prize, 1)
+            self.assertEqual(frames, [frame["headFrameId"] for frame in self.login("GC_Get_HeadFrame")["headFrameList"]])
+
     def test_experience_stops_at_the_end_of_the_last_level(self):
         self.start("veteran")
         last = table("PlayerExpTemplateVO").rows[-1]
