@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <set>
 
+#include "data/go_to.h"
 #include "data/role/role_data_center.h"
 #include "enums/game_flow.h"
 #include "features/city/city_level.h"
@@ -104,6 +105,28 @@ TEST_P(CityWaysTest, EveryOpenSourceHasItsScreen) {
       ExpectScreen(way);
     }
   }
+}
+
+class VisitingEventsTest : public GameTest {
+ protected:
+  VisitingEventsTest() : GameTest("veteran") {}
+};
+
+TEST_F(VisitingEventsTest, TheWheelAndTheEggsComeToTownOnceAMonthHasPassed) {
+  constexpr int kMonth = 31 * 24, kWeek = 7 * 24;
+  constexpr std::string_view kWheel = "City/RoulettePanel", kEggs = "City/OperationCardsPanel";
+  EXPECT_FALSE(GoTo(kWheel) || GoTo(kEggs));
+  ComeBackAfter(kMonth);
+  EXPECT_TRUE(GoTo(kWheel));
+  Settle();
+  Tap("oneBtn");  // a spin is free
+  EXPECT_THAT(Sent(), Contains(testing::HasSubstr("CG_Play_TurnTable")));
+  ComeBackAfter(kWeek);
+  EXPECT_FALSE(GoTo(kWheel));
+  EXPECT_TRUE(GoTo(kEggs));
+  Settle();
+  Tap("egg1");
+  EXPECT_THAT(Sent(), Contains(testing::HasSubstr("CG_Egg_Frenzy")));
 }
 
 INSTANTIATE_TEST_SUITE_P(Players, CityWaysTest,
