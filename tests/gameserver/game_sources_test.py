@@ -4,6 +4,7 @@ import unittest
 from fixtures import CODEC
 from game_tables import schema, table
 from kit import Kind
+from rules.equipment_chests import CHESTS
 from samples import Samples
 
 # Tables of rewards that are open to all. An event's count only while every newcomer has it.
@@ -23,25 +24,26 @@ TRADES = {
     "ArtifactFragmentTemplateVO": (Kind.Artifact, "artfactID", Kind.ArtifactDebris, "ID"),
     "skinFragmentTemplateVO": (Kind.Skin, "skinID", Kind.SkinFragment, "ID"),
     "ItemTemplateVO": (Kind.NormalItem, "syntheticID", Kind.NormalItem, "itmeID")}
-SHOPS_OF_EVENTS = 15, 26, 28, 30  # a shopType: the wheel's, and those of the passes
-# What rules bring without a table: by fights for mines, forts and the club, from the temple and the raids.
-BY_PLAYING = Kind.Mineral, Kind.WuExploit, Kind.PlaneWarCoin, Kind.PlaneWarUpstarMat, Kind.PantheonCurrency, Kind.StatuePart, Kind.ornaments
+SHOPS_OF_PASSES = 28, 30  # a shopType
+# What rules bring without a table: by fights for mines, forts and the club, from the temple, the raids and the wheel.
+BY_PLAYING = (Kind.Mineral, Kind.WuExploit, Kind.PlaneWarCoin, Kind.PlaneWarUpstarMat, Kind.PantheonCurrency, Kind.StatuePart, Kind.ornaments,
+              Kind.RouletteScore)
 COLLECTIONS = {"skinTemplateVO": (Kind.Skin, "skinID"), "ArtifactTemplateVO": (Kind.Artifact, "artifactID"),
+               "EquipmentTemplateVO": (Kind.EquipmentType, "equipID"),
                "heroCollectTemplateVO": (Kind.Hero, "heroID"), "obtainTemplateVO": ("itmeType", "itmeID"),
                "HeadPortraitFrameTemplateVO": (Kind.LimitHeadFrame, lambda row: row.obtainID // 100)}
 WITHOUT = {
     (Kind.Hero, 10289): "awakening is closed",
     (Kind.LimitHeadFrame, 4601): "everybody begins with it",
-    (Kind.RouletteScore, 0): "spins of the wheel bring it",
     (Kind.NormalItem, 321): "the wishing well's event brings it", (Kind.NormalItem, 322): "the same", (Kind.NormalItem, 323): "the same",
     (Kind.NormalItem, 1017): "a pass brings it while it runs", (Kind.NormalItem, 1018): "the same",
     (Kind.NormalItem, 15101): "only a sign for an artifact", (Kind.NormalItem, 15102): "the same", (Kind.NormalItem, 15103): "the same",
     (Kind.NormalItem, 39999): "only a sign for soul stones"}
 IN_BAG = (Kind.NormalItem, Kind.GoodieBag, Kind.ExpItem, Kind.HeroGiftBag, Kind.InstanceMaterial, Kind.SyntheseItem, Kind.HeroAdvanceItem,
           Kind.TimeItem, Kind.YuhunGift)
-WITH_IDS = {kind for kind, _ in WITHOUT} - {Kind.RouletteScore} | {
+WITH_IDS = {kind for kind, _ in WITHOUT} | {
     Kind.EquipmentAndDebris, Kind.HeroDebris, Kind.flag, Kind.Artifact, Kind.ArtifactDebris, Kind.Skin, Kind.SkinFragment, Kind.MaterialHero,
-    Kind.PlaneWarEquipment}
+    Kind.PlaneWarEquipment, Kind.EquipmentType}
 
 
 def thing(kind, id=0):
@@ -60,6 +62,8 @@ def given_to_all():
     yield from (named(row, "itmeType", "itmeID") for row in table("CardTemplateVO").rows)
     yield from (thing(Kind.Hero, row.heroId) for row in table("RecruityPreviewTemplateVO").rows)
     yield from map(thing, BY_PLAYING)
+    for chapter in table("BattleChapterTemplateVO").rows:
+        yield from (thing(*map(int, gift.split(",")[:2])) for _, gifts in chapter.starGifts for gift in gifts.split("|"))
     for activity in Samples(CODEC).player("newcomer")["state"]["activities"].values():
         for entry in activity.get("detail", {}).get("activityItemBeanList", []):
             yield from (thing(each["rewardKind"], each.get("rewardId", 0)) for each in entry["itemRewardList"])
@@ -69,10 +73,13 @@ def trades():
     """Each as what it takes and what it gives."""
     for name, (kind, id, price_kind, price) in TRADES.items():
         for row in table(name).rows:
-            if row.get("shopType") not in SHOPS_OF_EVENTS or name != "PvPshopTemplateVO":
+            if row.get("shopType") not in SHOPS_OF_PASSES or name != "PvPshopTemplateVO":
                 yield named(row, price_kind, price), named(row, kind, id)
     for scraps in table("HeroFragmentTemplateVO"):  # the club's members give those of one's own heroes
         yield thing(Kind.Hero, scraps // 100), thing(Kind.HeroDebris, scraps)
+    for chest in CHESTS:
+        for piece in table("EquipmentTemplateVO").where(grade=table("ItemTemplateVO")[chest].trait):
+            yield thing(Kind.NormalItem, chest), thing(Kind.EquipmentType, piece.equipID)
     for item in table("ItemTemplateVO").rows:
         if item.useID in table("giftTemplateVO"):
             yield from ((thing(item.type, item.itmeID), thing(*gift[:2])) for gift in table("giftTemplateVO")[item.useID].rewards)
