@@ -49,6 +49,8 @@ constexpr struct {
 // A transaction that is given up and a web request that fails are logged, and are the server's doing here.
 constexpr std::string_view kExpected[] = {"got no answer", " error is :"};
 
+bool IsSignedIn() { return !RoleDataCenter::Info().name.empty(); }
+
 std::string Lower(std::string text) {
   std::ranges::transform(text, text.begin(), [](unsigned char letter) { return std::tolower(letter); });
   return text;
@@ -117,8 +119,7 @@ void RandomPlayer::SignInAgain() {
 
 // A new day may begin meanwhile, which ends the login.
 void RandomPlayer::EnterCity() {
-  const auto is_signed_in = [] { return !RoleDataCenter::Info().name.empty(); };
-  if (!is_signed_in()) game_.SignInAgain();
+  if (!IsSignedIn()) game_.SignInAgain();
   network_.emplace(Http::Current(), [this](size_t count) { return Any(count); });
   trouble_ = 0;
   game_.Serve(Serving::Usual);
@@ -127,7 +128,7 @@ void RandomPlayer::EnterCity() {
   game_.Settle();
   game_.Pass(3);
   TakeErrors();
-  if (!is_signed_in()) SignInAgain();
+  if (!IsSignedIn()) SignInAgain();
 }
 
 void RandomPlayer::Act() {
@@ -344,7 +345,8 @@ bool RandomPlayer::FollowGuide() {
 // The server and the stores must agree on what the taps have done.
 void RandomPlayer::CheckBelongings() {
   constexpr int kLatestReply = 8;
-  game_.Pass(kLatestReply);  // what the last taps have asked for may still be under way
+  game_.Pass(kLatestReply);        // what the last taps have asked for may still be under way
+  if (!IsSignedIn()) EnterCity();  // a slow machine is still at the login before
   const std::set<std::string> before = Belongings();
   SignInAgain();
   const std::set<std::string> after = Belongings();
