@@ -20,9 +20,10 @@ class RechargeManager {
   static void HandOver(int64_t order);  // one whose payment may be reported from now on
   static void Remember(int64_t order);  // one that the next login asks about, in case it is paid meanwhile
   static void AddOrder(int64_t order);  // a paid one: asks at once, or goes on with as many questions again
-  // A payment was reported, which may be that of any order. Returns the newest that wasn't asked about yet, or 0.
+  // A payment was reported, which may be that of any order. Returns the newest that wasn't asked about yet,
+  // or 0.
   static int64_t AskAboutAll();
-  static void CheckChargesStatus();     // one request for all orders
+  static void CheckChargesStatus();  // one request for all orders
   static void UpdateOrderStatus(std::span<const Shared<ChargeStateInfo>> ods);
 };
 

@@ -153,7 +153,9 @@ class ClubBossMainPanel : public PanelOf<panels::ClubWorldBossUIPanel> {
   }
   void OnClickCloseAwardTip() { rewards->SetActive(false); }
 
-  void OnLevelRewards() { ScenePort::Get().Start({.scene = SceneStart::ArmyBoss, .args = {/*withRewards=*/true}}); }
+  void OnLevelRewards() {
+    ScenePort::Get().Start({.scene = SceneStart::ArmyBoss, .args = {/*withRewards=*/true}});
+  }
 
   // The request has no answer of its own.
   void OnGetReward() {
