@@ -59,7 +59,7 @@ constexpr Way kWays[] = {
     {120, "City/TeamFightingMainPanel", nullptr, nullptr, "TeamFightingReward"},
     {131, "City/UILadderMatchPanel", nullptr, nullptr, "LadderMatchReward"},
     {143, "City/WorldBossUIPanel", nullptr, nullptr, "WorldBossCanFight"},
-    {172, "City/EliteCopyPanel", nullptr, nullptr, "EliteInstanceHasTili,EliteInstanceHasPhysical"},
+    {172, "City/EliteCopyPanel", nullptr, nullptr, "EliteInstanceHasTili,EliteInstanceHasPhysical,RANKING_ELITECOPY"},
     {181, "City/MineralPanel", nullptr, nullptr, "MineralBuilding"},
     {188, "City/ArenaPanel_new", nullptr, nullptr, "ArenaFreeTimes,ArenaReward"},
     {192, "City/ClimbEntercePanel", nullptr, nullptr, "ClimbTower,ClimbTowerRank"},
