@@ -84,9 +84,42 @@ class ShippedActivitiesTest(Days):
 
         self.start("newcomer")
         self.assertEqual((1, [0, 0, 0, 0, 0]), days())
-        self.pass_time(kit.DAY)
-        self.ask("CG_Charge_Direct", chargeId=table("ChargeTemplateVO").rows[0].ID)
-        self.assertEqual((2, [0, 1, 0, 0, 0]), days())
+        for hours, shown in (24, (2, [0, 1, 0, 0, 0])), (4 * 24 - 4, (5, [0, 1, 0, 0, 1])):  # five days from noon on end on a sixth one
+            self.pass_time(hours * kit.HOUR)
+            self.ask("CG_Charge_Direct", chargeId=table("ChargeTemplateVO").rows[0].ID)
+            self.assertEqual(shown, days())
+
+    def test_a_box_before_the_curtain_opens_for_the_price_that_it_names(self):
+        FLASH, GEMS = 365, {0.99: 1, 4.99: 2, 9.99: 3}  # how many boxes the packs of gems open, of 1, 5, 10 and 25
+        for price, opened in GEMS.items():
+            self.start("reveller")
+            self.ask("CG_Loading_Role")
+            pack = next(row for row in table("ChargeTemplateVO").rows if row.notFirstGive and row.chargeRmb == price)
+            self.ask("CG_Charge_Direct", chargeId=pack.ID)
+            boxes = dict(self.ask("CG_Show_ActivityDetail", activityId=FLASH))["GC_Show_ActivityDetail"]["activityItemBeanList"]
+            self.assertEqual(opened, sum(box["rewardState"] for box in boxes), price)
+            self.pass_time(kit.HOUR)
+            self.ask("CG_Sys_GetTime")
+            letter, = (each for each in self.player.answers["GC_Get_Email_List"]["getEmailList"] if each["title"] == "event_flash_01")
+            self.assertEqual(opened, len(letter["rewardDataList"]))
+
+    def test_a_box_a_day_brings_one_of_its_great_prizes_however_the_chest_is_opened(self):
+        for way in ("CG_Every_Day_Charge_Reward", {}), ("CG_Activity_GetReward", {"activityType": BOXES, "activityItemId": TOTAL}), None:
+            self.start("newcomer")
+            self.ask("CG_Loading_Role")
+            event = self.player.state["activities"][str(BOXES)]
+            self.pass_time(4 * kit.DAY)
+            for box in dict(self.ask("CG_Show_ActivityDetail", activityId=BOXES))["GC_Show_ActivityDetail"]["activityItemBeanList"]:
+                self.assertTrue(self.granted("CG_Charge_Direct", chargeId=int(box["jumpTo"])))
+            if way:
+                given = dict(self.ask(way[0], **way[1]))["GC_Sys_Reward"]["rewardList"]
+            self.pass_time(2 * kit.DAY)
+            self.ask("CG_Sys_GetTime")
+            letters = [each["rewardDataList"] for each in self.player.answers["GC_Get_Email_List"]["getEmailList"] if each["title"] == "event_boxes_01"]
+            given, = letters if way is None else [given]
+            self.assertEqual((1, way is None), (len(given), bool(letters)))
+            self.assertIn((given[0]["rewardKind"], given[0]["rewardCount"]),
+                          [(each["rewardKind"], each["rewardCount"]) for each in event["detail"]["globalRewardList"]])
 
     def test_what_is_sold_for_money_is_no_reward(self):
         self.start("newcomer")

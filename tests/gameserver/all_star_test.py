@@ -1,4 +1,5 @@
 """The championships: that of the player's server, and the one between servers."""
+import functools
 import itertools
 import types
 import unittest
@@ -10,7 +11,7 @@ import kit
 from rules import all_star, all_star_stakes, all_star_world, mail
 from rules.all_star_world import (FINAL, GROUPS, GROUPS_SHOWN, MATCHES, OVER, PREHEAT, QUALIFYING, RIGHT, SCHEDULE, SCORES,
                                   championship, favourites, own_key, season)
-from rules.shared import matches
+from rules.shared import matches, rivals
 
 
 def trial(first, second, wins):
@@ -98,6 +99,17 @@ class AllStarTest(ShippedPlayer):
             with mock.patch.object(all_star, "keep_places", return_value=[own_key(turn)]):
                 all_star.crown(turn, all_star.season.now(turn))
             self.assertEqual(prizes, self.letters("AllStar_Mail_Prize") - before, (fought, drawn))
+
+    def test_heroes_are_free_once_their_player_is_out_of_the_championship(self):
+        self.start("star4")
+        self.ask("CG_Loading_Role")
+        turn, others = self.turn(), rivals.strangers(all_star.FIELD)
+        first_round = functools.partial(all_star.pair, 1)
+        for players, begin, are_free in ((others, first_round, True), ([own_key(turn), *others[1:]], first_round, False), (others, all_star.crown, True)):
+            turn.state("formations")[all_star.TEAM] = [5001]
+            with mock.patch.object(all_star, "field", return_value=players), mock.patch.object(all_star, "keep_places", return_value=players):
+                begin(turn, all_star.season.now(turn))
+            self.assertEqual([] if are_free else [5001], turn.state("formations")[all_star.TEAM])
 
     def test_the_honour_roll_remembers_the_editions_that_it_shows_and_no_others(self):
         self.start("star4")

@@ -15,12 +15,17 @@ class BettingTest(Days):
         def gems():
             return dict(self.ask("CG_Loading_Role"))["GC_Loading_Role"]["roleResBean"]["diamond"]
 
-        for play, drawn in (1, 18), (2, 240):  # gems that the machine gives back: fewer than the bet, and more
-            before = gems()
-            with mock.patch("random.randint", return_value=drawn):
+        self.player.answers["GC_Loading_Role"]["roleInfoBean"]["vipLv"] = 15  # with a bet for each row
+        lost = most = 0
+        for play, change in enumerate((-30, 25, -20, -20, 90, -60), 1):
+            before, bet = gems(), table("mammonTemplateVO")[play].useUp
+            with mock.patch("random.randint", return_value=bet + change):
                 self.ask("CG_Mammon_Betting")
-            self.assertEqual(before - table("mammonTemplateVO")[play].useUp + drawn, gems())
-        self.assertEqual(table("mammonTemplateVO")[1].useUp - 18, self.player.state["spent"]["gems"])  # events reward what was lost
+            self.assertEqual(before + change, gems())
+            lost -= change
+            most = max(most, lost)
+            self.assertEqual(most, self.player.state["spent"]["gems"])  # events reward what the day has cost
+        self.assertEqual(45, most)
 
     def test_no_play_pays_back_more_than_it_takes_on_average(self):
         PLAYS = 5_000

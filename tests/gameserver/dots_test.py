@@ -50,6 +50,15 @@ class DotsTest(Days):
         self.assertTrue(self.granted("CG_Rank_Task_Receive", taskId=highest.ID, rankType=TOWER))
         self.assertFalse(self.lit(rankings.DOTS[TOWER]))
 
+    def test_the_expeditions_targets_light_its_own_rankings_and_not_those_of_the_city(self):
+        taken = [row.ID for row in table("RankTaskRewardsTemplateVO").rows if row.type != rankings.EXPEDITION]
+        self.ask("CG_Loading_Role")
+        self.player.state["rank_tasks"] = {"taken": taken}
+        self.assertEqual((1, 0), (self.lit(rankings.DOTS[rankings.EXPEDITION]), self.lit(rankings.DOT)))
+        for row in table("RankTaskRewardsTemplateVO").where(type=rankings.EXPEDITION):
+            self.ask("CG_Rank_Task_Receive", taskId=row.ID, rankType=row.type)
+        self.assertFalse(self.lit(rankings.DOTS[rankings.EXPEDITION]))
+
     def test_a_part_that_is_gone_goes_out(self):
         LOGINS = 24  # an event that ends within the hour
         self.start("reveller")

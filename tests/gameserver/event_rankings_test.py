@@ -101,14 +101,14 @@ class RacesTest(Days):
         self.start("reveller")
         self.ask("CG_Sys_GetTime")
         turn, counted = kit.Turn(self.player, None), []
-        for _ in range(2):  # of the same hundred, each day
-            role.note_spending(turn, 100)
+        for _ in range(2):  # the same hundred is put into gear each day
+            role.invest(turn, kit.Kind.Diamond, 0, 100)
             role.take_back_spending(turn, 100)
-            role.note_spending(turn, 5)
+            turn.pay(kit.Kind.Diamond, 0, 5)
             counted.append(dict(self.ask("CG_Show_Caton_Data", type=2))["GC_Show_Caton_Data"]["value"])
             self.pass_time(kit.DAY)
             self.ask("CG_Sys_GetTime")
-        self.assertEqual([100, 5], counted)
+        self.assertEqual([105, 5], counted)
 
     def test_the_golden_list_rewards_a_day_with_less_than_was_spent_on_it(self):
         LAST = 150  # gems of the one who is in the last place otherwise

@@ -10,7 +10,7 @@ from fixtures import Days, Login
 import kit
 from game_tables import table
 from rules import (all_star, all_star_stakes, all_star_world, all_star_world_bets, arena, competition, golden_eggs, infinite_tower, mystery_land,
-                   thief_hunt)
+                   shop, thief_hunt)
 from rules.shared import matches, rivals
 
 GEMS = 10 ** 7  # to begin with
@@ -169,6 +169,11 @@ class GamesForGemsTest(Days):
                     gain += odds[best] * (matches.wins(played)[0] in results[best]) - kit.WHOLE
         self.assertLess(gain, 0)
 
+    def price(self, turn, good, day):
+        """Many are cheaper now and then."""
+        with mock.patch.object(shop, "this_day", return_value=day):
+            return good.originalPrice * shop.mall_info(turn, good)["discount"] // kit.WHOLE
+
     def test_a_plain_bet_brings_no_gems_and_a_right_one_no_more_points_than_its_token_costs(self):
         """However sure the matches are that somebody picks."""
         self.begin("star6")
@@ -177,6 +182,7 @@ class GamesForGemsTest(Days):
         for name, bets, rounds, token in (("all_star", all_star, (1, 2, 3, 4), all_star.SETTINGS.guessItemId),
                                           ("world_all_star", all_star_world_bets, (1, 2, 3, 4, 5, 7), all_star_world.SETTINGS.bettingID)):
             sold, = table("PvPshopTemplateVO").where(itemType=kit.Kind.NormalItem, itemID=token)
+            lowest = min(self.price(turn, sold, day) for day in range(10))
             for cycle, round, kind in itertools.product((1, 2, 3), rounds, (0, 1)):
                 played = min(round, 5)
                 group = all_star_world.MATCHES[5][0] if played == 5 else 1
@@ -191,7 +197,7 @@ class GamesForGemsTest(Days):
                     points = sum(each["rewardCount"] for each in brought if each["rewardKind"] == sold.sellType)
                     self.assertGreater(points, 0)
                     if kind:
-                        self.assertLessEqual(points, sold.price)
+                        self.assertLessEqual(points, lowest)
 
     def hunt(self, draws):
         """The gems that a whole thief hunt brings with so many draws a day beside the free one."""

@@ -14,6 +14,7 @@ STAR_GAINER, REBORN, AWAKENED, FILLER = 10015, 10046, 10285, 10324  # forms of h
 PEARL, RING_ID, CHARM_ID, REFINING_FOIL = 14900, 14202, 14301, 107
 PUT_IN, FREE_SLOT = 1, 1  # of the crystal
 GEMS = 3  # a way of refining
+GOODS = 305  # of the mall, never cheaper
 
 
 def turn(test):
@@ -193,6 +194,9 @@ class GivenBackTest(ShippedPlayer):
             self.do("CG_Smelter_Recover", smelter=GEAR, smelterList=[{"key": HELM}])
             counted.append(activities.since_it_began(turn(self), event, "gems spent") - before)
         self.assertEqual([50 + 25, 50 + 2 * 25, 50 + 3 * 25], counted)
+        self.do("CG_Buy_Mall", shopId=GOODS, count=1)  # which nobody gives back
+        price = table("PvPshopTemplateVO")[GOODS].price
+        self.assertEqual(counted[-1] + price, activities.since_it_began(turn(self), event, "gems spent") - before)
 
     def test_a_reborn_hero_brings_no_more_copies_than_he_has_cost(self):
         self.start("veteran")

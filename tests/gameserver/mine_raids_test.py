@@ -5,7 +5,7 @@ from unittest import mock
 from fixtures import Days
 import clock
 import kit
-from rules import mine_raids, mines
+from rules import heroes, mine_raids, mines
 from rules.shared import rivals
 from rules.mines import ACCEPT, ALL_PLACES_TAKEN, EVENT_EVERY, EVENTS, REFUSE, ROB, SEIZE
 
@@ -54,6 +54,27 @@ class MineRaidsTest(Days):
             self.pass_time(hours * kit.HOUR)
             for _ in range(3):
                 self.assertEqual(attacks, news().count(mine_raids.ATTACKED), hours)
+
+    def test_a_lost_mine_is_taken_back_once_and_without_a_fight_if_it_is_free(self):
+        id = mine_raids.mines()[0].ID
+        self.ask("CG_Tab_Data", tab=1, areaId=1)
+        self.enterContext(mock.patch.object(mine_raids.replays, "challenge", return_value={"id": 1, "won": True}))
+        self.enterContext(mock.patch.object(mine_raids.replays, "outcome", return_value=[]))
+        for is_free in False, True:
+            self.occupy(id)
+            state, purse = self.player.state["mine_raids"], self.player.answers["GC_Loading_Role"]["roleResBean"]
+            state.update(attacked=False)
+            state["own"]["1"]["since"] -= (mine_raids.CALM + 1) * kit.HOUR
+            news = dict(self.ask("CG_Mine_LogData", type=1))["GC_Mine_MyLog"]["logList"]
+            robber = next(each["handelUid"] for each in news if each["status"] == mine_raids.ATTACKED)
+            if is_free:
+                del state["holders"][str(id)]
+            ore = purse["mineral"]
+            answers = dict(self.ask("CG_Mine_BeatBack", mineId=id, uid=robber))
+            self.assertEqual(is_free, "GC_Mine_Occupy" in answers)
+            self.assertEqual(not is_free, purse["mineral"] > ore, "what the robber has dug")
+            self.assertEqual(id, state["own"].pop("1")["mine"])
+            self.assertFalse(self.granted("CG_Mine_BeatBack", mineId=id, uid=robber))
 
     def test_whoever_has_stayed_long_defends_his_mine_as_weakly_as_it_says(self):
         self.ask("CG_Loading_Role")
@@ -228,13 +249,26 @@ class MineRaidsTest(Days):
 
     def test_the_defence_team_stands_in_the_players_mine_and_tires_there(self):
         team, REPORTS = [5002, 5001], 8
-        self.ask("CG_Change_Battle_Array", battleType=101, heroKeys=team)
         self.operate(SEIZE, self.free_mine())
+        self.ask("CG_Change_Battle_Array", battleType=101, heroKeys=team)
         self.pass_time(10 * kit.HOUR)
         self.ask("CG_Mineral_Operate", operateStatus=REPORTS, mineralMapId=1)
         first, *_, last = [report["teams"]["right"] for report in self.robberies()]
         self.assertEqual([team, team], [[hero["key"] for hero in each] for each in (first, last)])
         self.assertEqual(rivals.power(first) * 76 // 100, rivals.power(last), "3% for each of eight hours")
+
+    def test_whoever_has_guarded_a_mine_is_free_once_it_is_left(self):
+        turn = kit.Turn(self.player, None)
+        guard = next(hero["key"] for hero in heroes.owned(turn) if not heroes.has_to_stay(turn, hero))
+        for has_mine, frees in (True, [False, True]), (False, [True, False]):  # without one, it is a team from before
+            if has_mine:
+                self.operate(SEIZE, self.free_mine())
+            self.ask("CG_Change_Battle_Array", battleType=101, heroKeys=[guard])
+            for hours, is_freed in zip((1, 12), frees):
+                self.pass_time(hours * kit.HOUR)
+                self.assertEqual(is_freed, ("GC_Init_Battle_Array", {"battleType": 101, "heroKeys": []}) in self.stay())
+            turn = kit.Turn(self.player, None)
+            self.assertFalse(heroes.has_to_stay(turn, heroes.find(turn, guard)))
 
     def test_what_robbers_carry_off_is_missing_from_the_next_loads(self):
         for strength, is_robbed in (100, False), (0.01, True):

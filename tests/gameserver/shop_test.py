@@ -26,6 +26,16 @@ class ShopTest(Days):
             self.pass_time(days * kit.DAY)
             self.assertEqual(sold, [self.granted("CG_Buy_Mall", shopId=id, count=1) for id in (WHEEL_TOKEN, EGG_HAMMER)], days)
 
+    def test_offers_of_other_modes_are_no_dearer_than_the_market(self):
+        MARKET, GEMS = 3, 2
+        market = {good.itemID: good.price / good.theNumber for good in table("PvPshopTemplateVO").where(shopType=MARKET, sellType=GEMS)}
+        for offer in table("TreasureTemplateVO").rows:
+            self.assertEqual(market[offer.itmeID] * offer.itmeNum, offer.price, offer.ID)
+            self.assertLess(offer.agioPrice, offer.price)
+        loot = [good for good in table("TumblingShopTemplateVO").where(buyModel=GEMS) if good.itmeID in market]
+        self.assertGreater(len(loot), 8)
+        self.assertEqual([], [good.ID for good in loot if good.price > market[good.itmeID] * good.theNumber])
+
     def test_artifacts_are_sold_whole(self):
         signs = {row.itemObtainID for row in table("ArtifactTemplateVO").rows}  # of which nobody can make anything
         goods = table("PvPshopTemplateVO").rows

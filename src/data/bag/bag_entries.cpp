@@ -2,8 +2,16 @@
 
 #include "data/bag/refine.h"
 #include "data/heroes/hero_queries.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
 
 namespace game {
+
+std::optional<Deadline> ItemDataInfo::GoodUntil() const {
+  if (!itemTemplateVO || itemBagInfo->itemId != StaticDataCenter::GetConstVO()->petEssenceID)
+    return std::nullopt;
+  return Deadline::At(itemBagInfo->getTime + itemTemplateVO->lasttime);
+}
 
 std::tuple<bool, bool, int64_t, int64_t, int64_t> FragmentDataInfo::Order() const {
   if (!fragmentTemplateVO) return {true, true, 0, 0, 0};

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <tuple>
 
+#include "core/deadline.h"
 #include "protocol/bag_info.h"
 #include "tables/rows/equipment.h"
 #include "tables/rows/items.h"
@@ -20,6 +22,8 @@ struct ItemDataInfo : Record {
   std::tuple<bool, int32_t, int32_t> Order() const {
     return {!itemTemplateVO, GetSortID(), itemTemplateVO ? itemTemplateVO->itmeID : 0};
   }
+
+  std::optional<Deadline> GoodUntil() const;  // none for what keeps
 
   Shared<ItemBagInfo> itemBagInfo;
   Ptr<const ItemTemplateVO> itemTemplateVO;

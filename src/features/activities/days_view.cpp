@@ -21,15 +21,31 @@ void CollectDay(int32_t activityId, int32_t day) {
   ActivityCGMessage::CG_Get_ActivityReward(activityId, day, kNoCount, true);
 }
 
+struct Day {
+  Shared<ActivityItemBean> goal;
+  bool missed = false;  // it is over, and its goal was not reached
+};
+
+std::vector<Day> DaysOf(const OperationActiviyData& activity) {
+  const int32_t today = activity.activityItemDetail ? activity.activityItemDetail->curDay : 0;
+  std::vector<Day> days;
+  for (const auto& goal : activity.Items()) {
+    const bool is_open = ActivityRewardState{goal->rewardState} == ActivityRewardState::unFinish;
+    days.push_back({goal, is_open && goal->activityItemId < today});
+  }
+  return days;
+}
+
 // A day of the activity: its chest is open once its reward is taken.
 class DayMark : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
-    const auto day = Data<ActivityItemBean>();
+    const auto day = Data<Day>()->goal;
     number->SetText(TextOf("Activity_Day", day->activityItemId));
     const auto state = ActivityRewardState{day->rewardState};
     chest->SetSprite(state == ActivityRewardState::Gained ? "items/chest_open" : "items/chest_silver");
     ready->SetActive(state == ActivityRewardState::Finish);
+    missed->SetActive(Data<Day>()->missed);
     SetSelectedState(info->bSelectedState);
   }
   void SetSelectedState(bool today) override { selected->SetActive(today); }
@@ -38,6 +54,7 @@ class DayMark : public UISuperGridItemCtrl {
   Field<UILabel> number{"number"};
   Field<UISprite> chest{"chest"};
   Field<Node> ready{"ready"};
+  Field<Node> missed{"missed"};
   Field<Node> selected{"selected"};
 };
 const ComponentClass<DayMark> kDayMark;
@@ -48,7 +65,8 @@ class DaysView : public ActivityView {
   void Fill() override {
     const auto& detail = activity()->activityItemDetail;
     daysList->SetItemCallbackAction({this, &DaysView::OnDayConditionClick});
-    daysList->SetInfoList(activity()->Items(), dayMark);
+    const std::vector<Day> days = DaysOf(*activity());
+    daysList->SetInfoList(days, dayMark);
     std::vector<RewardLine> lines;
     if (detail) {
       CountDownTo(detail->endTime, AtEnd::Remove);
@@ -60,7 +78,9 @@ class DaysView : public ActivityView {
       lines.push_back({.id = kTotalReward,
                        .title = TextOf("Operation_activity_daily_prompt", activity()->Items().size()),
                        .rewards = detail->globalRewardList,
-                       .state = StateOf(detail->globalRewardState, RewardState::Shown)});
+                       .state = StateOf(detail->globalRewardState, std::ranges::any_of(days, &Day::missed)
+                                                                       ? RewardState::Missed
+                                                                       : RewardState::Shown)});
     }
     rewards->onCollect = [this](const RewardLine& line) {
       if (line.id == kTotalReward) return ActivityCGMessage::CG_Activity_GetReward(type(), line.id, true);
@@ -73,7 +93,8 @@ class DaysView : public ActivityView {
     rewards->Show(lines);
   }
   void OnDayConditionClick(UISuperGridItemCtrl& cell) {
-    Open(panels::OperationDayDetail, cell.Data<ActivityItemBean>(), activity()->activityListData);
+    const auto day = cell.Data<Day>();
+    Open(panels::OperationDayDetail, day->goal, activity()->activityListData, day->missed);
   }
 
   Field<UISuperGrid> daysList{"daysGrid"};
@@ -86,7 +107,7 @@ const CentrePage kDaysPage("ActivityDays", {ActivtyTemplateType::Daily});
 // What one day asks for and gives.
 class UIOperationDayDetail : public PanelOf<panels::OperationDayDetail> {
  public:
-  void OnOpen(Shared<ActivityItemBean> day, Shared<ActivityList> activity) override {
+  void OnOpen(Shared<ActivityItemBean> day, Shared<ActivityList> activity, bool missed) override {
     day_ = day;
     entry_ = activity;
     noticeLabel->SetText(ProgressTexts::GetProgressText(*day_));
@@ -95,6 +116,7 @@ class UIOperationDayDetail : public PanelOf<panels::OperationDayDetail> {
     rewardBtn->SetIsEnabled(state == ActivityRewardState::Finish);
     rewardBtn->label->SetText(TextOf(state == ActivityRewardState::Gained   ? "Operation_acitivity_over"
                                      : state == ActivityRewardState::Finish ? "Operation_acitivity_reward"
+                                     : missed                               ? "Reward_Missed"
                                                                             : "Reward_NotYet"));
   }
   void OnRewardBtnClick() {

@@ -90,13 +90,12 @@ void ItemDetailTab::RefreshDetail(const Shared<Record>& entry) {
 
 void ItemDetailTab::ShowTimeLeft() {
   const auto item = entry_.Is<ItemDataInfo>() ? entry_.As<ItemDataInfo>() : nullptr;
-  const bool spoils = item && Spoils(*item);
-  part::Show(timeRemainTimer, spoils);
+  const auto end = item ? item->GoodUntil() : std::nullopt;
+  part::Show(timeRemainTimer, end.has_value());
   timeRemainTimer->SetCounting(false);
-  if (!spoils) return;
-  const int64_t left = TimeLeft(*item);
-  if (left == 0) return TimeOver();
-  timeRemainTimer->StartCountDown(Deadline::In(left), {this, &ItemDetailTab::TimeOver});
+  if (!end) return;
+  if (end->Passed()) return TimeOver();
+  timeRemainTimer->StartCountDown(*end, {this, &ItemDetailTab::TimeOver});
 }
 
 void ItemDetailTab::TimeOver() {
@@ -136,7 +135,8 @@ void ItemDetailTab::UseItem(const Shared<ItemDataInfo>& item) {
 void ItemDetailTab::OnUseRefused() {
   if (FragmentsOf(*entry_)) return OnSourcesClick();
   const auto item = entry_.Is<ItemDataInfo>() ? entry_.As<ItemDataInfo>() : nullptr;
-  if (item && Spoils(*item) && TimeLeft(*item) == 0) return Toast("error_honey_old");
+  const auto end = item ? item->GoodUntil() : std::nullopt;
+  if (end && end->Passed()) return Toast("error_honey_old");
   if (item && item->itemTemplateVO->use != 0) return UseItem(item);  // which tells what it lacks
   Toast("Bag_NoUseHere");
 }

@@ -1,6 +1,5 @@
 #include "features/bag/use_rules.h"
 
-#include "core/deadline.h"
 #include "data/artifacts/artifact.h"
 #include "data/bag/bag_data_center.h"
 #include "data/heroes/hero_materials.h"
@@ -12,10 +11,8 @@
 #include "protocol/pantheon.h"
 #include "shell/texts.h"
 #include "tables/rows/artifacts.h"
-#include "tables/rows/constants.h"
 #include "tables/rows/skins.h"
 #include "tables/rows/statues.h"
-#include "tables/static_data_center.h"
 
 namespace game::bag {
 namespace {
@@ -93,14 +90,6 @@ Use UseOf(const ItemTemplateVO& item, const UseConditions& now) {
   if (type == EItemType::SyntheseItem)
     return item.synthetic > 0 && now.owned >= item.synthetic ? Use::Synthesis : Use::TooFewToSynthesise;
   return now.stack > 1 && item.batchUse == 1 ? Use::Several : Use::One;
-}
-
-bool Spoils(const ItemDataInfo& item) {
-  return item.itemBagInfo->itemId == StaticDataCenter::GetConstVO()->petEssenceID;
-}
-
-int64_t TimeLeft(const ItemDataInfo& item) {
-  return std::max<int64_t>(0, item.itemBagInfo->getTime + item.itemTemplateVO->lasttime - ServerNow());
 }
 
 void SendUse(const ItemDataInfo& item, int32_t count) {

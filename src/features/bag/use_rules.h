@@ -48,9 +48,6 @@ struct UseConditions {
 };
 Use UseOf(const ItemTemplateVO& item, const UseConditions& now);
 
-bool Spoils(const ItemDataInfo& item);
-int64_t TimeLeft(const ItemDataInfo& item);  // milliseconds until it has spoilt, never negative
-
 void SendUse(const ItemDataInfo& item, int32_t count);
 bool Compose(const Record& fragments, int32_t count);  // false if there is no room for a hero
 

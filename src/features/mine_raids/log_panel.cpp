@@ -42,7 +42,8 @@ class GrabMineMessageMyItem : public UISuperGridItemCtrl {
     title->SetText(TextOf(Join("GrabMain_Mail_Status", entry->status)));
     age->SetText(MUtils::GetTimeDesc(entry->createTime));
     content->SetText(LogText(*entry, *mine));
-    const bool may_fight_back = entry->status == kAttacked && OwnedMine(*entry) && WasLost(*entry);
+    const bool may_fight_back =
+        entry->status == kAttacked && OwnedMine(*entry) && WasLost(*entry) && entry->handelUid != 0;
     revenge->SetActive(may_fight_back);
     if (may_fight_back) price->Show(Cost{EItemType{mine->costtype}, 0, mine->costnum});
     replay->SetActive(entry->videoId > 0);
@@ -92,6 +93,7 @@ class GrabMineMessagePanel : public PanelOf<panels::GrabMineMessagePanel> {
   void OnOpen() override {
     Listen(EmDataType::GrabMyMail, &GrabMineMessagePanel::ShowOwn);
     Listen(EmDataType::GrabOtherMail, &GrabMineMessagePanel::ShowOthers);
+    Listen(EmDataType::OccupyMineSuccess, &GrabMineMessagePanel::Ask);
     tabs->OnTabSelected = [this](int) { AskWith(&GrabMineMessagePanel::Ask); };
     tabs->SelectTab(0);
   }

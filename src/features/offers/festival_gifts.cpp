@@ -8,6 +8,7 @@
 #include "data/items/quality.h"
 #include "data/lists.h"
 #include "data/mirror.h"
+#include "engine/pointer.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
@@ -55,6 +56,11 @@ class UIZiriGiftEachItemCtrl : public UISuperGridItemCtrl {
     const auto choice = Data<Choice>();
     icon->SetInfo(choice->reward->rewardId, choice->reward->rewardKind, choice->reward->rewardCount);
     select->SetActive(choice->picked);
+  }
+  void OnLongPress() override {
+    UISuperGridItemCtrl::OnLongPress();
+    PointerEvents::Current().CurrentTouch()->clicks = false;  // which would pick it
+    OnShowTips();
   }
   void OnShowTips() {
     const auto choice = Data<Choice>();

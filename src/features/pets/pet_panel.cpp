@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "data/bag/bag_data_center.h"
 #include "data/items/cost.h"
 #include "engine/scene/world.h"
 #include "engine/ui/progress_bar.h"
@@ -65,9 +66,11 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
   // Stops feeding on and on.
   void OnItemRelease() override {
     StopRoutine(kFeedingOn);
-    autoObj->SetActive(true);
-    cancelAutoObj->SetActive(false);
-    advanceBtn->SetIsEnabled(true);
+    feeds_on_ = false;
+    ShowButtons();
+  }
+  void OnFreshHoney() {
+    if (const auto row = CurrentPet()) Meal(*row).ShowOrigin();
   }
   void OnFed() override {
     if (showing_) showing_->Stop();
@@ -114,6 +117,7 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
     goal->SetText(TextOf(row->upgradeType == kAdvance ? "Pet_WillGrow" : "Pet_WillStar"));
     price->Show(Meal(*row));
     has_grown ? FillAnew() : ShowWishes(State().openWishValue);
+    ShowButtons();
 
     const auto end = WishEnd();
     emptyWishTimer->SetShown(end.has_value());
@@ -121,6 +125,32 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
     if (!end) return;
     emptyWishTimer->ShowAs("PetPanel_tip02");
     emptyWishTimer->AskAtEnd(*end, {this, &PetPanel::OnWishesForgotten});
+  }
+  // None for a meal that keeps, or that the player lacks.
+  static std::optional<Deadline> HoneyEnd() {
+    const auto row = CurrentPet();
+    const auto honey = row ? BagDataCenter::GetItemByID(Meal(*row).id) : nullptr;
+    return honey ? honey->GoodUntil() : std::nullopt;
+  }
+  static bool IsHoneyOld() {
+    const auto end = HoneyEnd();
+    return end && end->Passed();
+  }
+  // Fresh honey makes the old good again, so the way to it stands in place of what feeds the pet.
+  void ShowButtons() {
+    const auto end = HoneyEnd();
+    const bool is_old = IsHoneyOld();
+    autoObj->SetActive(!feeds_on_ && !is_old);
+    cancelAutoObj->SetActive(feeds_on_);
+    price->node().SetActive(!is_old);
+    advanceBtn->node().SetActive(!is_old);
+    advanceBtn->SetIsEnabled(!feeds_on_);
+    freshHoney->SetActive(is_old);
+    honeyTimer->SetShown(end && !is_old);
+    honeyTimer->SetCounting(end && !is_old);
+    if (!end || is_old) return;
+    honeyTimer->ShowAs("Pet_HoneyKeeps");
+    honeyTimer->StartCountDown(*end);
   }
   void OnWishesForgotten() { PetCGMessage::CG_Show_Pet_Info(false); }
 
@@ -135,7 +165,7 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
     const float part = std::min(1.0f, static_cast<float>(value) / static_cast<float>(full));
     wishSlider->SetValue(part);
     part::ShowCount(wishValueLabel, value, full);
-    curWishTips->SetText(PetDataCenter::GetCurrentPetTips(part));
+    curWishTips->SetText(IsHoneyOld() ? TextOf("error_honey_old") : PetDataCenter::GetCurrentPetTips(part));
   }
 
   void Feed(bool blocks_touches) {
@@ -154,9 +184,8 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
     const auto asking = Ask(TextOf("PetAutoUpTip"));
     const bool agreed = co_await asking;
     if (!agreed) co_return;
-    autoObj->SetActive(false);
-    cancelAutoObj->SetActive(true);
-    advanceBtn->SetIsEnabled(false);
+    feeds_on_ = true;
+    ShowButtons();
     StartRoutine(FeedOn(), kFeedingOn);
   }
   Routine FeedOn() {
@@ -238,14 +267,17 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
   Field<UILabel> wishValueLabel{"wishValueLabel"};
   Field<UILabel> curWishTips{"curWishTips"};
   Field<UICountDownTimer> emptyWishTimer{"emptyWishTimer"};
+  Field<UICountDownTimer> honeyTimer{"honeyTimer"};
   Field<Node> autoObj{"autoObj"};
   Field<Node> cancelAutoObj{"cancelAutoObj"};
   Field<UIButton3> advanceBtn{"advanceBtn"};
+  Field<Node> freshHoney{"freshHoney"};
   Field<UIParticleEffect> upEffect{"upEffect"};
   Field<UIParticleEffect> advanceEffect{"advanceEffect"};
   Field<UIParticleEffect> critEffect{"critEffect"};
   Shared<RoutineRun> showing_;  // the last feeding
   bool growing_ = false;        // until the grown pet is here
+  bool feeds_on_ = false;       // until the bar is full
 };
 
 // Compares the pet before and after its growth.
@@ -283,7 +315,7 @@ class PetUpSuccessPanel : public PanelOf<panels::PetUpSuccessPanel> {
 };
 
 const PanelClass<PetPanel, &PetPanel::OnAdvanceClick, &PetPanel::OnItemPress, &PetPanel::OnItemRelease,
-                 &PetPanel::OnUnreal>
+                 &PetPanel::OnFreshHoney, &PetPanel::OnUnreal>
     kPetPanel(panels::PetPanel);
 const PanelClass<PetUpSuccessPanel> kSuccessPanel(panels::PetUpSuccessPanel);
 void FeedTwice() {

@@ -266,6 +266,12 @@ void UIIconCtrl::OnClick() {
   ShowTipsOf(reward, node());
 }
 
+void UIIconCtrl::OnLongPress() {
+  const bool is_the_cells = !showTipsOnClick && functionName.empty() && longPressFunctionName.empty();
+  if (is_the_cells) return PointerEvents::Notify(part::CellAround(*this), &PointerTarget::OnLongPress);
+  Tell(longPressFunctionName);
+}
+
 void UIIconCtrl::Tell(const std::string& function) {
   if (msgReceiver && !function.empty()) msgReceiver->Send(function, {Value(this)});
 }

@@ -122,7 +122,7 @@ class UIIconCtrl : public Component, public PointerTarget {
   int32_t itemId() const { return itemId_; }
 
   void OnClick() override;
-  void OnLongPress() override { Tell(longPressFunctionName); }
+  void OnLongPress() override;
 
  private:
   void ShowThing(const ItemAppearance& thing, std::string_view name, int64_t count, bool format,

@@ -20,7 +20,7 @@ const ComponentClass<RewardBox, &RewardBox::OnBoxClick> kBoxClass;
 const ComponentClass<RewardBar> kBarClass;
 
 int OrderOf(RewardState state) {
-  return state == RewardState::Collect ? 0 : state == RewardState::Collected ? 2 : 1;
+  return state == RewardState::Collect ? 0 : state >= RewardState::Collected ? 2 : 1;
 }
 
 }  // namespace

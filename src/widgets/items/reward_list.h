@@ -15,7 +15,8 @@ enum class RewardState {
   NotYet,
   Go,  // not yet, but a tap leads to where it is earned
   Collect,
-  Collected
+  Collected,
+  Missed  // its time has passed
 };
 
 // Rewards and what they are for: a task, a score, a place.

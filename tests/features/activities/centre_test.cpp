@@ -21,6 +21,7 @@ namespace {
 
 using testing::AllOf;
 using testing::Contains;
+using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::Not;
 
@@ -116,6 +117,21 @@ TEST_F(ActivityCentreTest, WhoeverReachedEachDayIsRewardedForAll) {
              "activityItemBeanList": [{"activityItemId": 1, "progress": "event_goal_top_up#1#1", "rewardState": 2}]})");
   Tap("daysView/rewards/collect");
   EXPECT_THAT(Sent(), Contains("CG_Activity_GetReward activityType=2 activityItemId=100"));
+}
+
+TEST_F(ActivityCentreTest, WhoeverHasMissedADayIsPromisedNothingForAllOfThem) {
+  Show(kPatronDays);
+  Answer("GC_Show_ActivityDetail",
+         R"({"activityId": 2, "curDay": 3, "globalRewardList": [{"rewardKind": 2, "rewardCount": 9}],
+             "activityItemBeanList": [{"activityItemId": 1, "progress": "event_goal_top_up#1#0"},
+                                      {"activityItemId": 2, "progress": "event_goal_top_up#1#1", "rewardState": 2},
+                                      {"activityItemId": 3, "progress": "event_goal_top_up#1#0"}]})");
+  EXPECT_THAT(
+      (std::array{IsShown("daysGrid/0/missed"), IsShown("daysGrid/1/missed"), IsShown("daysGrid/2/missed")}),
+      ElementsAre(true, false, false));
+  EXPECT_THAT(Texts("daysView/rewards"), Contains("Missed"));
+  Tap("daysGrid/0");
+  EXPECT_THAT(Texts("rewardBtn"), ElementsAre("Missed"));
 }
 
 TEST_F(ActivityCentreTest, SeveralOfAThingAreExchangedAtOnce) {

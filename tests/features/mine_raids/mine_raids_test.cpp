@@ -149,10 +149,23 @@ TEST_F(MineRaidsTest, RevengeNamesItsPrice) {
   constexpr int32_t kSilverVein = 1013, kOwnNews = 1, kAttack = kAttacked, kOwner = 1, kLost = 1;
   const auto mine = StaticDataCenter::GetMineDataByID(kSilverVein);
   Open(panels::GrabMineMessagePanel);
-  Answer("GC_Mine_MyLog",
-         Join(R"({"type": )", kOwnNews, R"(, "logList": [{"mineId": )", kSilverVein, R"(, "status": )",
-              kAttack, R"(, "type": )", kOwner, R"(, "result": )", kLost, R"(, "handelName": "Wren"}]})"));
+  Answer("GC_Mine_MyLog", Join(R"({"type": )", kOwnNews, R"(, "logList": [{"mineId": )", kSilverVein,
+                               R"(, "status": )", kAttack, R"(, "type": )", kOwner, R"(, "result": )", kLost,
+                               R"(, "handelUid": 7, "handelName": "Wren"}]})"));
   EXPECT_THAT(Texts("ownLog/0/revengePart"), Contains(Format("{0:N0}", mine->costnum)));
+}
+
+TEST_F(MineRaidsTest, WhoeverFindsHisLostMineFreeReturnsWithoutAFight) {
+  const int place = FirstMine(false);
+  const int32_t mine = StaticDataCenter::GetMineDataByPageAndArea(1, 1)[static_cast<size_t>(place)]->ID;
+  WillHold("mine_raids", Join(R"({"own": {}, "news": [{"status": 4, "type": 1, "mineId": )", mine,
+                              R"(, "result": 1, "handelUid": 7, "handelName": "Wren", "createTime": 1}]})"));
+  Open(panels::GrabMineMessagePanel);
+  Tap("ownLog/0/fightBack");
+  EXPECT_THAT(Texts("ownLog/0"), Contains(HasSubstr("You began to dig")));
+  EXPECT_THAT(Texts("ownLog/1"), Contains(HasSubstr("Wren drove you out")));
+  EXPECT_FALSE(IsShown("ownLog/1/fightBack"));
+  EXPECT_TRUE(IsHeld(mine)) << "the map below knows it";
 }
 
 }  // namespace

@@ -79,6 +79,13 @@ TEST_F(OffersTest, AGiftStaysPackedWhileItsPaymentIsUnderWay) {
   EXPECT_FALSE(IsShown("choiceGrid/2/select"));
 }
 
+TEST_F(OffersTest, AThingThatIsHeldTellsItsNameAndIsNotPicked) {
+  Open("City/ZiriGiftPanel");
+  Hold("choiceGrid/6/qualityBg", 1.2);
+  EXPECT_THAT(Texts(), Contains("Wheel Token"));
+  EXPECT_FALSE(IsShown("choiceGrid/6/select"));
+}
+
 TEST_F(OffersTest, WhatThePlayerPaysOpensBoxes) {
   Open("City/UIGiftsLimitActivityPanel");
   Tap("UIGiftsLimitActivityPanel/buyBtn");

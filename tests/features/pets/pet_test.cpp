@@ -1,19 +1,24 @@
 #include "data/items/cost.h"
 #include "data/pets/pet_data_center.h"
 #include "enums/items.h"
+#include "panels/MaterialOriginPanel.h"
 #include "panels/PetPanel.h"
 #include "panels/PetUnrealPanel.h"
 #include "panels/PetUpSuccessPanel.h"
 #include "panels/UILogPromptPanel.h"
+#include "protocol/war.h"
 #include "support/game_test.h"
 
 namespace game {
 namespace {
 
 using testing::Contains;
+using testing::ElementsAre;
 using testing::Not;
+using testing::StartsWith;
 
 constexpr int32_t kHoney = 108, kYarn = 1711;  // items
+constexpr int32_t kHoneysStage = 10108;
 
 class PetTest : public GameTest {
  protected:
@@ -68,6 +73,23 @@ TEST_F(PetTest, ARefusedMealEndsTheFeedingAndCanBeRepeated) {
   Serve(Serving::Usual);
   Tap("advanceBtn");
   EXPECT_THAT(Sent(), Contains("CG_Pet_Up"));
+}
+
+TEST_F(PetTest, FreshHoneyMakesTheOldGoodAgain) {
+  Open(panels::PetPanel);
+  EXPECT_THAT(Texts("honeyTimer"), ElementsAre(StartsWith("The honey keeps for 22:")));
+  ComeBackAfter(24);
+  Open(panels::PetPanel);
+  EXPECT_FALSE(IsShown("advanceBtn"));
+  EXPECT_FALSE(IsShown("autoObj"));
+  Tap("freshHoney");
+  ASSERT_TRUE(IsOpen(panels::MaterialOriginPanel));
+  WarCGMessage::CG_War_Sweeps(0, kHoneysStage, 1, true);
+  Settle();
+  while (IsOpen("Global/CommonRewardPanel")) Close("Global/CommonRewardPanel");
+  Close(panels::MaterialOriginPanel);
+  EXPECT_TRUE(IsShown("advanceBtn"));
+  EXPECT_FALSE(IsShown("freshHoney"));
 }
 
 TEST_F(PetTest, LeavingWishesBehindIsAskedAboutOnceADay) {

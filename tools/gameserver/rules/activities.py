@@ -7,6 +7,7 @@ OPEN, READY, TAKEN, PARTLY = 0, 1, 2, 4  # an entry's rewardState; of the last k
 DAILY = 1  # the resetType of an exchange
 ACTIVITY = 1  # the activityType of a row of timeLimitedTemplateVO whose functionId is an activity's type
 DOUBLE_REWARDS = 21  # a type of activity
+BOXES = 470  # the same, which for all of its goals brings one of the rewards that it shows
 VIP_PACKS, STAGE_PACKS, TOWER_PACKS = 9, 155, 208  # the same, of packs that open once the player has got far enough
 TOTAL, ALL = 100, 200  # in a request, instead of an entry's id
 CLAIMS, MEASURES, SHOWS, RENEWALS, LEFT, TITLES, TOTALS = {}, {}, {}, {}, {}, {}, {}
@@ -101,6 +102,14 @@ def choose(entry):
             place["itemReward"] = place["itemRewardList"][0]
 
 
+def for_all(activity, shown):
+    """What comes once everything has been reached there."""
+    shown["globalRewardState"] = TAKEN
+    rewards = shown["globalRewardList"]
+    day = min(this_day(), day_of(activity["endTime"] - 1))
+    return [rewards[day % len(rewards)]] if activity["type"] == BOXES else rewards
+
+
 def left_ready(game, activity):
     """The rewards that the player could have claimed and has not."""
     if "kind" not in activity:
@@ -112,8 +121,7 @@ def left_ready(game, activity):
     rewards = [each for entry in waiting for each in hand_out(parcel, activity, entry, 1)]
     shown = detail(game, activity)
     if shown.get("globalRewardState") == READY:
-        shown["globalRewardState"] = TAKEN
-        rewards += parcel.give_all(shown["globalRewardList"])
+        rewards += parcel.give_all(for_all(activity, shown))
     return rewards
 
 
@@ -378,9 +386,9 @@ def CG_Activity_GetReward(game, request):
         raise Refused()
     shown, every = detail(game, activity), entries(game, activity)
     if request.activityItemId == TOTAL and shown.get("globalRewardState") == READY:
-        shown["globalRewardState"] = TAKEN
+        rewards = for_all(activity, shown)
         yield activity["kind"], shown
-        yield "GC_Sys_Reward", {"rewardList": game.give_all(shown["globalRewardList"])}
+        yield "GC_Sys_Reward", {"rewardList": game.give_all(rewards)}
         return
     at_once = request.activityItemId in (ALL, activity["activityId"])
     chosen = [entry for id, entry in every.items()

@@ -1,6 +1,6 @@
 """Events that reward what the player does anyway."""
 from kit import *
-from rules.activities import (OPEN, READY, TAKEN, detail, edition, is_ready, left, left_ready, measure, of_type, running, shows,
+from rules.activities import (BOXES, OPEN, READY, TAKEN, detail, edition, is_ready, left, left_ready, measure, of_type, running, shows,
                               since_it_began)
 from rules.activities_packs import CHOICE, choice_prize_waits
 from rules.battle_passes import PASSES
@@ -8,7 +8,7 @@ from rules.charge import purchase
 from rules.recruit import WELCOMES
 from rules.role import role
 
-LEVELS, RECRUITS, LOGINS, AUDITIONS, PATRONS, BOXES, POWER_RACE = 5, 18, 24, 492, 2, 470, 437  # types of activities
+LEVELS, RECRUITS, LOGINS, AUDITIONS, PATRONS, POWER_RACE = 5, 18, 24, 492, 2, 437  # types of activities
 NEWCOMERS, NEW_HEROES, CAMPS, SPINS, UNDERSTUDIES = 444, 458, 445, 481, 439
 FOR_ALL_OTHERS = "1"  # the jumpTo of the entry that shows what reaching all the others brings
 ENTRY_DOTS = {LEVELS: 35, LOGINS: 36, RECRUITS: 46, NEWCOMERS: 105, UNDERSTUDIES: 47, CAMPS: 48}
@@ -93,7 +93,7 @@ def camp_recruits(game, activity, fields):
 @purchase
 def note_purchase(game, product):
     days = game.state("eventCounts").setdefault("purchases", [])
-    if this_day() not in days:
+    if of_type(game, PATRONS) and this_day() not in days:
         days.append(this_day())
 
 
@@ -107,19 +107,19 @@ def note_newcomer(game, pool, id):
 WELCOMES.append(note_newcomer)
 
 
-def current_day(activity, fields):
-    """The first is 1."""
-    return min(this_day() - day_of(activity["startTime"]) + 1, len(fields["activityItemBeanList"]))
+def number_of(day, activity, fields):
+    """The first is 1. An event that begins at noon ends on one day more than it has; that still belongs to the last."""
+    return min(day - day_of(activity["startTime"]) + 1, len(fields["activityItemBeanList"]))
 
 
 @shows(PATRONS)
 def patron_days(game, activity, fields):
     """Each day on which the player has bought something has its reward, and all of them together."""
-    first, days = day_of(activity["startTime"]), fields["activityItemBeanList"]
-    bought = game.state("eventCounts").get("purchases", [])
-    fields["curDay"] = current_day(activity, fields)
-    for number, entry in enumerate(days):
-        reached = int(first + number in bought)
+    days = fields["activityItemBeanList"]
+    bought = {number_of(day, activity, fields) for day in game.state("eventCounts").get("purchases", [])}
+    fields["curDay"] = number_of(this_day(), activity, fields)
+    for number, entry in enumerate(days, 1):
+        reached = int(number in bought)
         entry["progress"] = f"event_goal_top_up#1#{reached}"
         entry["rewardState"] = entry["rewardState"] or reached
     fields["globalRewardState"] = fields["globalRewardState"] or int(all(entry["rewardState"] for entry in days))
@@ -128,7 +128,7 @@ def patron_days(game, activity, fields):
 @shows(BOXES)
 def boxes_on_sale(game, activity, fields):
     """One more each day."""
-    fields["curDay"] = current_day(activity, fields)
+    fields["curDay"] = number_of(this_day(), activity, fields)
     for entry in fields["activityItemBeanList"][:fields["curDay"]]:
         entry["rewardState"] = entry["rewardState"] or READY
 

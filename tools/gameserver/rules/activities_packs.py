@@ -6,7 +6,7 @@ from rules.charge import purchase
 from rules.role import role
 
 DAILY, WEEKLY, MONTHLY, GROWTH, LEVEL, CHOICE = 189, 151, 152, 153, 156, 217  # types of activities
-BOXES, BAGS, DEALS = 470, 461, 367
+BOXES, BAGS, DEALS = activities.BOXES, 461, 367
 EVER = 36500  # days
 UNLOCKED = LEVEL, activities.STAGE_PACKS, activities.TOWER_PACKS, activities.VIP_PACKS
 DAYS = {DAILY: 1, WEEKLY: 7, MONTHLY: 28, GROWTH: 7, CHOICE: 28} | dict.fromkeys(UNLOCKED, EVER)
@@ -248,10 +248,9 @@ def CG_Every_Day_Charge_Reward(game, request):
     shown = activities.detail(game, activity) if activity else {}
     if shown.get("globalRewardState") != READY:
         raise Refused()
-    shown["globalRewardState"] = DONE
-    prize = shown["globalRewardList"][this_day() % len(shown["globalRewardList"])]
+    rewards = activities.for_all(activity, shown)
     yield "GC_Every_Day_Charge_Reward", {"state": DONE}
-    yield "GC_Sys_Reward", {"rewardList": game.give_all([prize])}
+    yield "GC_Sys_Reward", {"rewardList": game.give_all(rewards)}
 
 
 @dot(PRIZE_DOT)

@@ -82,12 +82,15 @@ def pair_winners(game, round):
 
 
 def pair(round, game, stage):
-    """Sets the matches of a round."""
+    """Sets the matches of a round. Whoever is in none of them needs his team no more."""
     if round == 1:
         game.state("all_star")["drawn"] = 0
-        return draw_up(game, field(game, stage))
-    settle_bets(game, round - 1)
-    pair_winners(game, round)
+        draw_up(game, field(game, stage))
+    else:
+        settle_bets(game, round - 1)
+        pair_winners(game, round)
+    if all(own_key(game) not in game.state("all_star")["matches"][str(group)]["players"] for group in GROUPS[round]):
+        formation.move_in(game, TEAM, [])
 
 
 def go_on(round, game, stage):
@@ -115,6 +118,7 @@ def crown(game, stage):
     """The places, and what the player's own gives if he has done something for it: the best of the last edition are invited
     again anyway."""
     settle_bets(game, 4)
+    formation.move_in(game, TEAM, [])
     places = keep_places(game, stage.cycle)
     place = places.index(own_key(game)) + 1 if own_key(game) in places else FIELD + 1
     game.state("all_star")["place"] = place

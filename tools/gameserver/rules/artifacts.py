@@ -135,7 +135,7 @@ def CG_Succinct_Artifact(game, request):
     cost = table("ArtifactRefineCostTemplateVO").where(lockNum=len(kept))[0]
     game.pay(Kind.NormalItem, constants().artifactsuccinctitemid, cost.costItem)
     if cost.lockCostItemNum:
-        game.pay(cost.lockCostItemType, cost.lockCostItemId, cost.lockCostItemNum)
+        role.invest(game, cost.lockCostItemType, cost.lockCostItemId, cost.lockCostItemNum)
         note(game, artifact, "gems", cost.lockCostItemNum)
     taken = {row.pro1 for row in map(heroes_wardrobe.refined_row, kept) if row}
     for place, slot in enumerate(slots):

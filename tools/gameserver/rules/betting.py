@@ -86,6 +86,14 @@ def CG_DiamondClon_Broad(game, request):
     yield "GC_DiamondClon_Broad", {"mammonList": list(winners(game))}
 
 
+def note_losses(game, bets, lost):
+    """The most that the day's bets have lost together so far counts as spent."""
+    bets["lost"] = bets.get("lost", 0) + lost
+    more = max(bets["lost"] - bets.get("counted", 0), 0)
+    bets["counted"] = bets.get("counted", 0) + more
+    note_spending(game, more)
+
+
 def play(game, answer):
     bets, purse = game.state("bets", this_day), game.fields("GC_Loading_Role", "roleResBean")
     row = table("mammonTemplateVO").get(bets.get("made", 0) + 1)
@@ -95,7 +103,7 @@ def play(game, answer):
     bets["made"] = bets.get("made", 0) + 1
     event(game)["won"] += won
     purse["diamond"] += won - row.useUp
-    note_spending(game, max(row.useUp - won, 0))  # what was lost
+    note_losses(game, bets, row.useUp - won)
     yield answer, {"diamond": won}
     yield info(game)
 

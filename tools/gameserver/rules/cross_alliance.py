@@ -3,6 +3,7 @@ import random
 
 from kit import *
 from rules import activities, club, functions, heroes
+from rules.formation import move_in
 from rules.role import role
 from rules.shared import replays, rivals
 
@@ -232,13 +233,6 @@ def spend(game, state, strength):
         state["rested"] = now()
     state["strength"] -= strength
     show_strength(game, state)
-
-
-def move_in(game, battle_type, keys):
-    """Makes these heroes the team of this battle type."""
-    if game.state("formations").get(str(battle_type), []) != keys:
-        game.state("formations")[str(battle_type)] = keys
-        game.push("GC_Init_Battle_Array", {"battleType": battle_type, "heroKeys": keys})
 
 
 def leave(game, state, fort):

@@ -3,7 +3,7 @@ import random
 
 from kit import *
 from rules import bag, equipment_levels, equipment_refining, heroes_gear, heroes_wardrobe
-from rules.role import privileges, role
+from rules.role import invest, privileges, role
 
 QUICK_STEPS, CRITICAL_ODDS = 5, 0.2  # levels at once, and how likely one brings another
 MONEY = {2: Kind.Silver, 3: Kind.Diamond}  # that a way of refining costs beside its stones
@@ -168,7 +168,7 @@ def CG_Succinct_Equip(game, request):
     if request.type in MONEY:
         prices.append((MONEY[request.type], 0, mode.itemNum2))
     for kind, id, count in prices:
-        game.pay(kind, id, count * request.times)
+        invest(game, kind, id, count * request.times)
         equipment_refining.remember(game, request.equipKey, kind, id, count * request.times)
     stock.push(stock.single(piece))
     roll = equipment_refining.roll(game, request.equipKey)
@@ -218,7 +218,7 @@ def CG_SuccinctPromotion_Equip(game, request):
     for more in table("PromotionadditionTemplateVO").where(equipID=row.equipID, succinctStage=grade):
         spent.append((Kind.EquipmentAndDebris, more.additionItemID, more.additionItemNum))
     for kind, id, count in spent:
-        pay_copies(game, id, count) if kind == Kind.EquipmentAndDebris else game.pay(kind, id, count)
+        pay_copies(game, id, count) if kind == Kind.EquipmentAndDebris else invest(game, kind, id, count)
         equipment_refining.remember(game, request.equipKey, kind, id, count)
     done.update({"grade": grade} | {f"curValue{n}": 0 for n in equipment_refining.VALUES})
     refresh_wearer(game, piece)

@@ -42,6 +42,13 @@ def save(game, battle_type, keys):
     game.state("formations")[str(battle_type)] = list(keys)
 
 
+def move_in(game, battle_type, keys):
+    """Makes these heroes the team of this battle type. Whom a mode needs no more is free to retire."""
+    if game.state("formations").get(str(battle_type), []) != keys:
+        game.state("formations")[str(battle_type)] = keys
+        game.push("GC_Init_Battle_Array", {"battleType": int(battle_type), "heroKeys": keys})
+
+
 @rule
 def CG_Change_Battle_Array(game, request):
     save(game, request.battleType, request.heroKeys)

@@ -222,15 +222,18 @@ def enter(game, state, id):
     game.pay(Kind(row.costtype), 0, row.costnum)
 
 
-@rule
-def CG_Mine_Occupy(game, request):
-    state, id = world(game), request.mineId
+def occupy(game, state, id):
     if str(id) in state["holders"]:
         raise Refused()
     enter(game, state, id)
     settle(game, state, id)
     note(game, state, FOUND, id)
-    yield "GC_Mine_Occupy"
+    yield "GC_Mine_Occupy", {"mineId": id}
+
+
+@rule
+def CG_Mine_Occupy(game, request):
+    yield from occupy(game, world(game), request.mineId)
 
 
 def take_over(game, state, id, status):
@@ -257,10 +260,14 @@ def CG_Mine_Loot(game, request):
 
 @rule
 def CG_Mine_BeatBack(game, request):
-    """Whoever took the mine may have gone home since; then it is free, and the player simply returns."""
+    """Once for each mine that was lost. Whoever took it may have gone home since; then it is free, and the player simply returns."""
     state, id = world(game), request.mineId
-    state["holders"].setdefault(str(id), {"key": request.uid, "since": now() - HOUR, "helpers": 0})
-    yield from take_over(game, state, id, DEFENDED)
+    lost = next((each for each in state["news"] if request.uid and (each["status"], each["mineId"], each.get("handelUid"), each.get("result"))
+                 == (ATTACKED, id, request.uid, 1)), None)
+    if not lost:
+        raise Refused()
+    lost["handelUid"] = 0  # without whom the client offers none
+    yield from take_over(game, state, id, DEFENDED) if str(id) in state["holders"] else occupy(game, state, id)
 
 
 @rule

@@ -76,14 +76,17 @@ def world(game):
         earn(game, state, min(now(), end))
         if now() > end:
             leave(state)
+    if not state["own"]:
+        formation.move_in(game, DEFENCE, [])
     return state
 
 
 @after("CG_Sys_GetTime")
 def let_time_pass(game, name):
-    """The ore comes home whether or not the player looks."""
+    """The ore and the guards come home whether or not the player looks."""
     state = game.state("mines")
-    if game.login.dots and (state.get("own") or state.get("helps")):  # without them the login is under way
+    works = state.get("own") or state.get("helps") or game.state("formations").get(DEFENCE)
+    if game.login.dots and works:  # without them the login is under way
         world(game)
 
 

@@ -15,6 +15,7 @@ AWAY = 7 * DAY  # then the player is welcomed back
 
 
 def paid(activity):
+    """Prices end in .99, and goals are round."""
     return round(activity.get("paid", 0))
 
 
@@ -34,7 +35,7 @@ def show_rebate(game, activity, fields):
 @activities.shows(FLASH)
 def show_flash(game, activity, fields):
     for box in fields["activityItemBeanList"]:
-        box["rewardState"] = box["rewardState"] or int(activity.get("paid", 0) >= int(box["progress"].split("#")[0]))
+        box["rewardState"] = box["rewardState"] or int(paid(activity) >= int(box["progress"].split("#")[0]))
 
 
 @dot(FLASH_DOT)

@@ -18,7 +18,7 @@ STAGE_STARS, POWER, HEROES = (17, 18, 19), (20, 21, 22), (23, 24, 25)
 EQUIPMENT, ORNAMENTS = (26, 27, 28), (29, 30, 31)
 GRADE_POINTS = 10, 25, 60, 120, 240, 450  # for a piece of each grade
 PURPLE, ORANGE = 3, 6  # grades
-DOTS = {FIRST_CAMP: 38, FIRST_CAMP + 1: 39, FIRST_CAMP + 2: 40, CLIMBING_TOWER: 42, TWIN_TOWERS: 95}  # of those with tasks
+DOTS = {FIRST_CAMP: 38, FIRST_CAMP + 1: 39, FIRST_CAMP + 2: 40, EXPEDITION: 41, CLIMBING_TOWER: 42, TWIN_TOWERS: 95}  # of those with tasks
 FROM_FIRST_TO_BEST = 60 * DAY  # that the best of the others had taken for his way when the player met them
 # What others have, by the first type of a ranking.
 THINGS = {TOWER_STARS: Thing(140, 144, crowd=49), EXPEDITION: Thing(40, 100), CLIMBING_TOWER: Thing(40, 60), TWIN_TOWERS: Thing(30, 30),
@@ -28,6 +28,7 @@ CAMP_BEST = 8000  # points that the best of each camp has at least: no dot waits
 TEAMS = {}  # the battle type of the player's team, by the type of a ranking that has one
 TUTORIAL = 100001
 FUNCTION, DOT = 18, 37
+ELSEWHERE = {EXPEDITION: 172}  # the functions in which those are that the city's rankings don't show
 
 
 def camp_points(camp):
@@ -208,14 +209,14 @@ def tasks(game, type):
 
 def is_ready(game, type):
     """The best of the others has reached most tasks from the beginning, the player perhaps the rest."""
-    if not is_open(game, FUNCTION):
+    if not is_open(game, ELSEWHERE.get(type, FUNCTION)):
         return False
     (*_, others, own), taken = kind(type), game.state("rank_tasks").get("taken", [])
     waiting = [row.minScore for row in table("RankTaskRewardsTemplateVO").where(type=type) if row.ID not in taken]
     return bool(waiting) and min(waiting) <= max(own(game), max(others(game).values()) if type in THINGS else CAMP_BEST)
 
 
-dot(DOT)(lambda game: any(is_ready(game, type) for type in DOTS))
+dot(DOT)(lambda game: any(is_ready(game, type) for type in DOTS.keys() - ELSEWHERE.keys()))
 for type, kind_of_dot in DOTS.items():
     dot(kind_of_dot)(lambda game, type=type: is_ready(game, type))
 

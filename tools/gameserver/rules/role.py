@@ -34,17 +34,33 @@ def privileges(game):
     return table("VipPrivilegeTemplateVO")[role(game)["vipLv"] + 1]
 
 
-def note_spending(game, gems):
-    """For the events that reward it. What has come back must be spent again before more gems count: `kept` is what was spent
-    less that, and `gems` the most that this has ever been."""
+def spending(game):
+    """`gems` are all that count for the events that reward spending, and `kept` those of them that have not come back."""
     spent = game.state("spent")
-    spent["kept"] = spent.get("kept", spent.get("gems", 0)) + gems
-    spent["gems"] = max(spent.get("gems", 0), spent["kept"])
+    spent.setdefault("gems", 0)
+    spent.setdefault("kept", spent["gems"])
+    return spent
+
+
+def note_spending(game, gems):
+    spent = spending(game)
+    spent["gems"] += gems
+    spent["kept"] += gems
 
 
 def take_back_spending(game, gems):
     """Gems that a thing gives back aren't spent any more."""
-    note_spending(game, -gems)
+    spending(game)["kept"] -= gems
+
+
+def invest(game, kind, id, count):
+    """Pays what the thing that it is put into gives back one day. Gems that have come back so are put in again before more count."""
+    if kind != Kind.Diamond:
+        return game.pay(kind, id, count)
+    stake_gems(game, count)
+    spent = spending(game)
+    spent["kept"] += count
+    spent["gems"] = max(spent["gems"], spent["kept"])
 
 
 def stake_gems(game, count):

@@ -8,6 +8,7 @@ NO_LIMIT, DAY_LIMIT, WEEK_LIMIT = 1, 3, 4  # a row's shopModel
 GIFT_SHOP = 9
 MOST_AT_ONCE = 9999  # as in the dialog, since each piece may have another price
 OFFERS = 1000  # goods from this id on have their days of a better price
+TOKENS = 22010, 27010  # for bets: with cheaper ones, the surest would gain
 BETTER = 8000, 7500, 9000, 5000  # what is then left of it: the first share that is a whole number
 
 
@@ -25,7 +26,8 @@ def purchases(game):
 def mall_info(game, row):
     bought = purchases(game).get(str(row.ID), 0)
     # Of ten such goods, one is cheaper today and another one is marked as selling well.
-    lot = (row.ID * 7 + this_day()) % 10 if row.ID > OFFERS and row.shopType != GIFT_SHOP else -1
+    has_offers = row.ID > OFFERS and row.shopType != GIFT_SHOP and row.ID not in TOKENS
+    lot = (row.ID * 7 + this_day()) % 10 if has_offers else -1
     left = WHOLE if lot else next((share for share in BETTER if row.originalPrice * share % WHOLE == 0), WHOLE)
     return {"shopId": row.ID, "mallType": row.shopType, "buyCount": bought, "incrementBuyCount": bought,
             "isDiscount": int(left < WHOLE), "discount": left, "isHotSale": int(lot == 1)}
