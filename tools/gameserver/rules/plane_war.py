@@ -265,7 +265,7 @@ def CG_Show_Plane_Detail(game, request):
 
 def standing(game):
     """All begin a war with the same score."""
-    activity = activities.of_type(game, WAR)
+    activity = activities.required(game, WAR)
     contest = people.Contest("plane war", activity["startTime"], activity["endTime"], BEST_GAIN, places=TOP)
     won = people.have_done(game, contest, people.everybody(game))
     return people.standing(game, {key: FIRST_SCORE + more for key, more in won.items()} | {role(game)["roleKey"]: war(game)["score"]}, LISTED)
