@@ -129,7 +129,7 @@ def at_stake(game, key, won=True):
 
 def settle(game, key, won, stake):
     """Moves points between the player and a rival, and returns what the result and the report tell of it."""
-    arena, who = game.state("arena"), rivals.rival(game, key)
+    arena = game.state("arena")
     before, theirs = arena["points"], scores(game)[key]
     change = stake if won else -min(stake, before)
     arena["top"] = max(arena.get("top", 0), before)
@@ -137,8 +137,7 @@ def settle(game, key, won, stake):
     arena["rivals"][str(key)] -= min(change, theirs)
     arena["best"] = best_place(game)
     return {"isMe": 1, "myName": role(game)["name"], "myBefoPoint": before, "myAfterPoint": before + change,
-            "otherName": who["name"], "otherHeadIcon": who["image"], "otherHeadFrameId": who["frame"],
-            "otherBefoPoint": theirs, "otherAfterPoint": max(theirs - change, 0)}
+            "otherBefoPoint": theirs, "otherAfterPoint": max(theirs - change, 0)} | rivals.shown(game, key, "ArenanewBattleInfo", "other")
 
 
 def be_challenged(game, hours):

@@ -63,10 +63,10 @@ def listed(game, number):
         keys = [each["uid"] for each in sorted(people, key=lambda each: each["title"])]
     grown = game.state("clubs").get("grown", {}).get(str(id), {})
     level, leader = grown.get("lv", (number + 2) % 5 + 1), rivals.rival(game, keys[0])
-    short = rivals.initials(rivals.CLUBS[number])
+    flag = rivals.FLAGS[rivals.CLUBS[number]]
     gathered = level_row(level).clubExp * (bosses_beaten(game, {"id": id, "lv": level}) % 6 + 1) // 6
     return {"clubExp": gathered} | grown | {"id": id, "rank": number + 1, "clubName": rivals.CLUBS[number],
-            "clubFlag": short[:2], "clubAbbreviation": short, "lv": level, "memberNum": len(keys),
+            "clubFlag": flag, "clubAbbreviation": flag, "lv": level, "memberNum": len(keys),
             "maxMemberNum": level_row(level).clubNum, "isApply": int(number in game.state("clubs").get("applied", {}).values()),
             "crossMemberNum": rivals.from_afar(game, keys), "crossMemberMaxNum": level_row(level).crossClubNum, "fightPower": 90_000 * level + 1700 * number,
             "clubLimitJoinBean": {"limitCond": (ANYONE, ON_APPLICATION, ON_APPLICATION, NOBODY)[number % 4],

@@ -6,12 +6,12 @@ import typing
 from kit import *
 from rules.role import role
 from rules.shared import rivals
+from rules.shared.rivals import HALF_WAY, since
 
 SHOWN = 20  # entries of a list
 TOLD_EVERY = 5 * MINUTE  # what others do in an event
 PACES = 0.7, 1.4  # some do more of it in the beginning, some towards the end
 ZEAL = 0.6, 1  # by which levels count for the order in an event
-HALF_WAY = 60 * DAY  # that everybody takes to half of what he will ever get further
 AMBITION = 0.5, 1  # how much of what is left above them the best try to reach
 REMEMBERED = 6  # editions of an event
 ORDERS = {}  # of many players, by the topic and their keys
@@ -73,18 +73,13 @@ def team_of(key, event, teams):
 
 # What they have.
 
-def since(game):
-    """When the player has first met them. From then on they get further."""
-    return game.state("people").setdefault("since", now())
-
-
 def order(game, topic, keys):
     """The same players, the keenest first: higher levels tend to lead, in another order for each topic."""
     known = topic, tuple(keys)
     if known not in ORDERS:
         if len(ORDERS) > 1000:
             ORDERS.clear()
-        keen = sorted(keys, key=lambda key: -rivals.level(game, key) * random.Random(f"{topic} {key}").uniform(*ZEAL))
+        keen = sorted(keys, key=lambda key: -rivals.first_level(game, key) * random.Random(f"{topic} {key}").uniform(*ZEAL))
         ORDERS[known] = {key: place for place, key in enumerate(rivals.doubles_apart(game, keen[:2 * SHOWN]) + keen[2 * SHOWN:])}
     return ORDERS[known]
 
@@ -120,7 +115,7 @@ def prospects(game, name, thing, keys):
             places |= {key: worth(place, thing.crowd or len(of_server), falling(thing.first, SHOWN)) for key, place in of_server.items()}
     for key in keys:
         zeal, ambition = luck(name, key)
-        begun = places[key] if places else thing.first * min(rivals.level(game, key) / thing.grown, 1) ** 1.5 * (thing.least + (1 - thing.least) * zeal)
+        begun = places[key] if places else thing.first * min(rivals.first_level(game, key) / thing.grown, 1) ** 1.5 * (thing.least + (1 - thing.least) * zeal)
         yield key, begun, max(thing.most - 1 - begun, 0) * begun / thing.first * ambition
 
 
