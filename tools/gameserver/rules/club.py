@@ -42,9 +42,14 @@ def level_row(level):
 
 # The clubs of the neighbourhood.
 
+def everybody(game):
+    """Who may belong to one, but for the player."""
+    return [*rivals.neighbours(game), *rivals.strangers(rivals.MANY)]
+
+
 def keys_in(game, number):
     """Who belongs to a club, its leader first."""
-    return [key for key in [*rivals.neighbours(game), *rivals.strangers(rivals.MANY)] if rivals.club_number(game, key) == number]
+    return [key for key in everybody(game) if rivals.club_number(game, key) == number]
 
 
 def server_of(number):

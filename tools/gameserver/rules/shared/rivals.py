@@ -109,10 +109,15 @@ def bound(game):
     return game.state("cross_alliance").get("rivals", [])
 
 
+def number_of(key):
+    """The place in CLUBS of the club to which somebody belongs, as long as the player has no part in it."""
+    return (key // STEP - 2001) % len(CLUBS)
+
+
 def club_number(game, key):
-    """The place in CLUBS; None for a member of the player's club, and NO_CLUB for whoever asks to join it. Its members have
+    """The same now; None for a member of the player's club, and NO_CLUB for whoever asks to join it. Its members have
     left the others, and whoever has left it is in the next one."""
-    number, members = (key // STEP - 2001) % len(CLUBS), game.state("club").get("members", [])
+    number, members = number_of(key), game.state("club").get("members", [])
     if any(each["uid"] == key for each in members):
         return None
     if key in game.state("club").get("applicants", []) and key not in bound(game):
