@@ -106,6 +106,25 @@ class ArenaTest(Days):
             if level < 14:
                 self.ask("CG_Arena_Apply")
 
+    def test_those_below_challenge_the_player_each_day(self):
+        own = self.player.answers["GC_Loading_Role"]["roleInfoBean"]["roleKey"]
+        for beaten in False, True:
+            with self.subTest(beaten=beaten), mock.patch.object(replays, "challenge", lambda *args, **more: {"won": beaten}):
+                self.player.state.pop("ranked_arena", None)
+                self.ask("CG_Show_Arenanew")
+                state = self.player.state["ranked_arena"]
+                state["order"].insert(0, state["order"].pop())
+                state["fought"], others = True, state["order"][1:]
+                self.pass_time(6 * kit.DAY)
+                self.ask("CG_Sys_GetTime")
+                self.assertEqual(beaten, state["order"].index(own) in range(6, 13))
+                changed = [key for key in state["order"] if key != own]
+                self.assertNotEqual(others, changed)
+                self.assertEqual(sorted(others), sorted(changed))
+                letters = [each for each in self.player.answers["GC_Get_Email_List"]["getEmailList"] if each["title"] == "ArenaRanked_Mail"][:6]
+                self.assertEqual(6, len({each["contentParamList"][0] for each in letters}) if beaten else len(letters))
+                self.assertEqual({1 + beaten}, {len(each["contentParamList"]) for each in letters}, "they name who has won")
+
     def test_rankings_are_those_of_the_players_arena_and_take_nobody_there(self):
         for sample in "newcomer", "keeper", "veteran":
             self.start(sample)

@@ -240,9 +240,45 @@ class ClubTest(ShippedPlayer):
                 self.join(club)
             board = dict(self.ask("CG_Show_DonateData"))["GC_Show_DonateData"]
             asking.append({each["requestUid"] for each in board["requestList"]})
-            self.assertTrue(self.granted("CG_Answer_Donate", requesterUid=max(asking[-1])))
+            self.assertTrue(self.granted("CG_Answer_Donate", requesterUid=next(each["requestUid"] for each in board["requestList"] if each["chipNum"])))
         self.assertTrue(asking[0].isdisjoint(asking[1]), asking)
         self.assertEqual(1, dict(self.ask("CG_Show_DonateData"))["GC_Show_DonateData"]["donateNum"])
+
+    def test_members_help_each_other_and_thank_for_the_last_fragment(self):
+        def board(hours):
+            self.enterContext(mock.patch.object(clock, "ahead", hours))  # from noon on
+            return dict(self.ask("CG_Show_DonateData"))["GC_Show_DonateData"]
+        self.start("member")
+        asked = board(0)["requestList"]
+        evening = board(16)
+        self.assertEqual([4] * len(asked), [each["donate"] for each in evening["requestList"]], "the last one is the player's to give")
+        self.assertEqual([], evening["uidList"])
+        times = [each["donateTime"] for each in evening["infoList"]]
+        self.assertEqual(sorted(times, reverse=True), times)
+        first = next(each for each in asked if each["chipNum"])
+        self.ask("CG_Answer_Donate", requesterUid=first["requestUid"])
+        for hours in 16, 24:  # also on the next day
+            thanks = board(hours)
+            self.assertEqual([first["requestUid"]], thanks["uidList"])
+        self.assertNotEqual([each["chipId"] for each in asked], [each["chipId"] for each in thanks["requestList"]])
+        self.ask("CG_Close_Acknowledge", uidList=thanks["uidList"])
+        self.assertEqual([], board(24)["uidList"])
+
+    def test_the_dice_of_a_week_are_paid_by_its_own_table(self):
+        self.start("member")
+        self.enterContext(mock.patch.object(clock, "ahead", 24 * (7 - kit.weekday_of(kit.this_day())) + 16.95))  # the week's last minutes
+        thrown = lambda: [each["clubImageCount"] for each in dict(self.ask("CG_Club_Dice_Rank"))["GC_Club_Dice_Rank"]["clubDiceRankList"]]
+        self.ask("CG_Club_Start_Dice")
+        self.player.state["club_dice"]["sixes"] = 1
+        self.ask("CG_Club_Accounts_Dice")
+        ranked = dict(self.ask("CG_Club_Dice_Rank"))["GC_Club_Dice_Rank"]["clubDiceRankList"]
+        place = next(each["rank"] for each in ranked if each["clubName"] == "Night Watch")
+        self.assertGreater(place, 1)
+        clock.ahead += 1
+        self.ask("CG_Sys_GetTime")
+        letter = next(each for each in self.player.answers["GC_Get_Email_List"]["getEmailList"] if each["content"] == "ClubDice_Mail")
+        self.assertEqual([str(place)], letter["contentParamList"])
+        self.assertLess(sum(thrown()), 20)
 
     def test_the_board_tells_once_who_has_given_to_the_player(self):
         self.start("member")

@@ -139,6 +139,12 @@ def settle(game, keys, title):
                                      "parameterList": [rivals.rival(game, key)["name"]]} for weeks, key in enumerate(present[-4:], 1)]
 
 
+def regulars(game):
+    """The other members who come each day, or all if nobody does."""
+    here = [each["uid"] for each in life(game)["members"] if each["uid"] != role(game)["roleKey"]]
+    return [key for key in here if away(game, key) < DAY] or here
+
+
 def member(game, key):
     found = next((each for each in life(game)["members"] if each["uid"] == rivals.role_key(game, key)), None)
     if not found:
