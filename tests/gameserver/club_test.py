@@ -266,7 +266,8 @@ class ClubTest(ShippedPlayer):
 
     def test_the_dice_of_a_week_are_paid_by_its_own_table(self):
         self.start("member")
-        self.enterContext(mock.patch.object(clock, "ahead", 24 * (7 - kit.weekday_of(kit.this_day())) + 16.95))  # the week's last minutes
+        next_week = clock.day_begins((kit.this_week() + 1) * 7 + 1)
+        self.enterContext(mock.patch.object(clock, "ahead", (next_week - kit.now() - 4 * kit.MINUTE) / kit.HOUR))
         thrown = lambda: [each["clubImageCount"] for each in dict(self.ask("CG_Club_Dice_Rank"))["GC_Club_Dice_Rank"]["clubDiceRankList"]]
         self.ask("CG_Club_Start_Dice")
         self.player.state["club_dice"]["sixes"] = 1

@@ -6,7 +6,7 @@ from kit import *
 from rules import mail
 from rules.friends import away, was_here
 from rules.role import role
-from rules.shared import rivals
+from rules.shared import people, rivals
 
 ANYONE, ON_APPLICATION, NOBODY = 1, 2, 3  # a limitCond
 LEADER, VICE_LEADER, ELDER, GUARDIAN, VETERAN, MEMBER = range(1, 7)  # a title; the higher ones are smaller
@@ -17,7 +17,8 @@ RESTLESS = 5  # each such club misses its leader
 VISITS, WAITING = 10 * MINUTE, 3  # how often somebody asks to be taken in, and how many may wait
 REVIEW = MINUTE  # until a club answers an application
 LONGEST_ABSENCE = 14 * DAY  # then a club lets a member go
-BOSSES = 3  # that a club has beaten for each of its levels
+BOSSES = 3  # that a club has beaten for each of its levels when the player meets it
+GROWS, BOSS_EVERY = 250, 10 * DAY  # the experience of another club in a day, and how long it fights each boss
 # Rows of ClubLogTemplateVO.
 CAME, EXPELLED, PROMOTED, DEMOTED, NEW_LEADER, RENAMED, LEVEL_UP, CONTRIBUTED, PACKET = range(1, 10)
 BINDING = []  # functions that may forbid to leave
@@ -64,19 +65,42 @@ def led_by(leader):
 def listed(game, number):
     """A club as a ClubInfoBean, with more for those who look closer."""
     keys, id = keys_in(game, number), (number + 1) * ID_STEP + server_of(number)
-    if people := left_behind(game, id):
-        keys = [each["uid"] for each in sorted(people, key=lambda each: each["title"])]
-    grown = game.state("clubs").get("grown", {}).get(str(id), {})
-    level, leader = grown.get("lv", (number + 2) % 5 + 1), rivals.rival(game, keys[0])
-    flag = rivals.FLAGS[rivals.CLUBS[number]]
-    gathered = level_row(level).clubExp * (bosses_beaten(game, {"id": id, "lv": level}) % 6 + 1) // 6
-    return {"clubExp": gathered} | grown | {"id": id, "rank": number + 1, "clubName": rivals.CLUBS[number],
+    if stayed := left_behind(game, id):
+        keys = [each["uid"] for each in sorted(stayed, key=lambda each: each["title"])]
+    (level, gathered), leader, flag = reached(game, id), rivals.rival(game, keys[0]), rivals.FLAGS[rivals.CLUBS[number]]
+    return {"clubExp": gathered, "id": id, "rank": number + 1, "clubName": rivals.CLUBS[number],
             "clubFlag": flag, "clubAbbreviation": flag, "lv": level, "memberNum": len(keys),
             "maxMemberNum": level_row(level).clubNum, "isApply": int(number in game.state("clubs").get("applied", {}).values()),
             "crossMemberNum": rivals.from_afar(game, keys), "crossMemberMaxNum": level_row(level).crossClubNum, "fightPower": 90_000 * level + 1700 * number,
             "clubLimitJoinBean": {"limitCond": (ANYONE, ON_APPLICATION, ON_APPLICATION, NOBODY)[number % 4],
                                   "limitLv": 16 + number % 4 * 4},
             **led_by(leader), "leadLastLoginTime": now() - (9 * DAY if number % RESTLESS == RESTLESS - 1 else HOUR)}
+
+
+def met(id):
+    """The level at which the player has met a club, and how many bosses it had beaten."""
+    number = id // ID_STEP
+    return (1, 0) if number > FIRST_FOUNDED else ((level := (number + 1) % 5 + 1), (level - 1) * BOSSES + number % BOSSES)
+
+
+def alone(game, id):
+    """For how long a club has gone on without the player."""
+    return now() - game.state("clubs").get("grown", {}).get(str(id), {}).get("since", people.since(game))
+
+
+def reached(game, id):
+    """The level of another club, and its experience there."""
+    level, bosses = met(id)
+    known = game.state("clubs").get("grown", {}).get(str(id)) or {"lv": level, "clubExp": level_row(level).clubExp * (bosses % 6 + 1) // 7}
+    return risen(known["lv"], known["clubExp"] + alone(game, id) * GROWS // DAY)
+
+
+def risen(level, experience):
+    """A level ends with the experience that its row names; the last one doesn't."""
+    while experience >= level_row(level).clubExp and level + 1 in table("ClubTemplateVO"):
+        experience -= level_row(level).clubExp
+        level += 1
+    return level, min(experience, level_row(level).clubExp)
 
 
 def left_behind(game, id):
@@ -292,7 +316,7 @@ def leave(game):
     for settle_up in PARTING:
         settle_up(game)
     club = own(game)
-    game.state("clubs").setdefault("grown", {})[str(club["id"])] = {name: club[name] for name in ("lv", "clubExp")}
+    game.state("clubs").setdefault("grown", {})[str(club["id"])] = {name: club[name] for name in ("lv", "clubExp")} | {"since": now()}
     if own(game, "myInfo")["title"] != LEADER:  # who leaves as its leader dissolves it
         game.state("clubs").setdefault("members", {})[str(club["id"])] = [
             each for each in life(game)["members"] if each["uid"] != role(game)["roleKey"]]
@@ -365,16 +389,14 @@ def GC_Load_Club_Log_Info(game):
 
 @holding(Kind.ClubExp)
 def club_experience(game, kind, id, change):
-    """A club's level is reached with the experience that its row names."""
     club = own(game)
-    club["clubExp"] += change
-    while club["clubExp"] >= level_row(club["lv"]).clubExp and club["lv"] + 1 in table("ClubTemplateVO"):
-        club["clubExp"] -= level_row(club["lv"]).clubExp
-        club["lv"] += 1
-        log(game, LEVEL_UP, club["lv"])
+    before = club["lv"]
+    club["lv"], club["clubExp"] = risen(before, club["clubExp"] + change)
+    for level in range(before + 1, club["lv"] + 1):
+        log(game, LEVEL_UP, level)
+    if club["lv"] > before:
         role(game)["clubLv"] = club["lv"]
         game.push("GC_Update_Role", {"roleInfoBean": role(game)})
-    club["clubExp"] = min(club["clubExp"], level_row(club["lv"]).clubExp)
     changed(game)
 
 
@@ -391,13 +413,12 @@ def badges(game, kind, id, change):
 
 
 def bosses_beaten(game, club):
-    """What the player has seen of a club's bosses stays so; before he looks it has beaten some for each of its levels."""
-    state = game.state("club_boss")
-    if state.get("club") == club["id"]:
+    """The player sees those of his own club fall. Others beat one now and then, as long as their level lets them."""
+    state, id = game.state("club_boss"), club["id"]
+    if state.get("club") == id:
         return state["floor"]
-    number = club["id"] // ID_STEP
-    before = (club["lv"] - 1) * BOSSES + (number % BOSSES if number <= FIRST_FOUNDED else 0)
-    return state.get("floors", {}).get(str(club["id"]), before)
+    before = state.get("floors", {}).get(str(id), met(id)[1])
+    return max(min(before + alone(game, id) // BOSS_EVERY, level_row(club["lv"]).bossMaxFloor), before)
 
 
 def ranking(game):

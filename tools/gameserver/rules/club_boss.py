@@ -26,8 +26,6 @@ def siege(game):
     state, own = game.state("club_boss"), club.own(game)
     if state.get("club") != own["id"]:
         floor, floors = club.bosses_beaten(game, own), state.get("floors", {})
-        if "club" in state:
-            floors[str(state["club"])] = state["floor"]  # for whoever comes back
         state.clear()
         state.update(club=own["id"], floor=floor, floors=floors, lost=0, wakes=now() - 5 * HOUR * (not club.is_young(game)), damage={},
                      warehouse=[{"key": game.new_key(), "itemId": id, "count": count}
@@ -35,6 +33,13 @@ def siege(game):
     if not may_fight(own, state) or len(club.life(game)["members"]) == 1:  # nobody else hurts the boss
         state["wakes"] = max(state["wakes"], now())
     return state
+
+
+@club.at_parting
+def leave_boss(game):
+    """To the others, who go on. Whoever comes back finds the next one."""
+    state = siege(game)
+    state["floors"][str(state.pop("club"))] = state["floor"]
 
 
 def may_fight(own, state):
