@@ -18,7 +18,7 @@ VISITS, WAITING = 10 * MINUTE, 3  # how often somebody asks to be taken in, and 
 REVIEW = MINUTE  # until a club answers an application
 LONGEST_ABSENCE = 14 * DAY  # then a club lets a member go
 BOSSES = 3  # that a club has beaten for each of its levels when the player meets it
-GROWS, BOSS_EVERY = 250, 10 * DAY  # the experience of another club in a day, and how long it fights each boss
+GROWS, BOSS_EVERY, ZEAL = 250, 10 * DAY, (0.7, 1.3)  # the experience of another club in a day, how long it fights each boss; some are keener
 # Rows of ClubLogTemplateVO.
 CAME, EXPELLED, PROMOTED, DEMOTED, NEW_LEADER, RENAMED, LEVEL_UP, CONTRIBUTED, PACKET = range(1, 10)
 BINDING = []  # functions that may forbid to leave
@@ -84,8 +84,9 @@ def met(id):
 
 
 def alone(game, id):
-    """For how long a club has gone on without the player."""
-    return now() - game.state("clubs").get("grown", {}).get(str(id), {}).get("since", people.since(game))
+    """For how long a club has gone on without the player, longer if it is keen."""
+    passed = now() - game.state("clubs").get("grown", {}).get(str(id), {}).get("since", people.since(game))
+    return int(passed * random.Random(id).uniform(*ZEAL))
 
 
 def reached(game, id):
