@@ -166,6 +166,14 @@ def shared_out(total, weights):
     return shares
 
 
+def lately(topic, every, count, since=0):
+    """(when, who, the chance that decides what it was) of the last things that somebody has found or won, the latest first. There
+    is another one after so much time, from a moment on."""
+    for number in range(now() // every, max(now() // every - count, since // every), -1):
+        chance = random.Random(f"{topic} {number}")
+        yield number * every, chance.choice(rivals.strangers(rivals.MANY)), chance
+
+
 # How they stand.
 
 def standing(game, points, count=SHOWN):
