@@ -49,8 +49,9 @@ def everybody(game):
 
 
 def keys_in(game, number):
-    """Who belongs to a club, its leader first."""
-    return [key for key in everybody(game) if rivals.club_number(game, key) == number]
+    """Who belongs to a club, its leader first. Whoever has left the player's is in the next one."""
+    near = number, (number - 1) % len(rivals.CLUBS)
+    return [key for key in everybody(game) if rivals.number_of(key) in near and rivals.club_number(game, key) == number]
 
 
 def server_of(number):

@@ -7,21 +7,28 @@ from rules.shared import replays, rivals
 from rules.shared.outfits import duellists
 
 FIGHTS = 3
-KEPT = 400  # fights that can be watched again
+KEPT = 1000  # fights that can be watched again
 REPORTS = (1, 60, 66, 68, 70, 72)  # the statuses under which the client asks for them
 
 
-def meet(game, left, right, own=(), favourites=None, beaten=0, id=None, then=None):
-    """A fight: its id, and the key of who has won it. `own` is the player's team, in case he is one of the two.
-    `favourites` tells by how many ten-thousandths some players fight better, by their keys. So many of the second
-    one's heroes, the first ones, were `beaten` before. With the `id` and the helpers() of a trial it is that one."""
-    id, fights = id or game.new_key(), game.state("matches").setdefault("fights", {})
+def begin(game, left, right, own=(), favourites=None, beaten=0, id=None, then=None):
+    """Notes a fight to be watched, and returns its id. `own` is the player's team, in case he is one of the two. `favourites`
+    tells by how many ten-thousandths some players fight better, by their keys. So many of the second one's heroes, the first
+    ones, were `beaten` before. With the `id` and the helpers() of a trial it is that one."""
+    id, fights, then = id or game.new_key(), game.state("matches").setdefault("fights", {}), dict(then or replays.helpers(game))
     takes_part = role(game)["roleKey"] in (left, right)
+    if not takes_part:  # his statues and his pet help nobody else
+        then |= {"statues": [], "pet": {}}
     fights[str(id)] = {"players": [left, right], "own": duellists(game, own) if takes_part else [],
-                       "better": [(favourites or {}).get(key, 0) for key in (left, right)],
-                       "beaten": beaten, **(then or replays.helpers(game))}
+                       "better": [(favourites or {}).get(key, 0) for key in (left, right)], "beaten": beaten, **then}
     for old in list(fights)[:-KEPT]:
         del fights[old]
+    return id
+
+
+def meet(game, left, right, *more, **others):
+    """Such a fight: its id, and the key of who has won it."""
+    id = begin(game, left, right, *more, **others)
     return [id, left if watched(game, id)["iswin"] else right]
 
 
