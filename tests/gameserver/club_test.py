@@ -438,7 +438,8 @@ class ClubTest(ShippedPlayer):
             own = dict(self.ask("CG_Show_Club_Fight_Info"))["GC_Show_Club_Fight_Info"]["groupClubInfo"]
             war = dict(self.ask("CG_Show_CrossMine_Rank", rankType=cross_alliance_rankings.OWN_CLUB))["GC_Show_CrossMine_Rank"]["crossMineRankList"]
             boss = dict(self.ask("CG_Get_Club_BossRanking"))["GC_Get_Club_BossRanking"]["roleList"]
-            self.assertEqual(members, {each["roleName"] for each in war} - {"Saffron"}, expelled)
+            self.assertTrue(war)
+            self.assertLessEqual({each["roleName"] for each in war} - {"Saffron"}, members, expelled)  # those who hold forts
             self.assertLessEqual({each["nickname"] for each in boss}, members, expelled)
             self.assertIn(len(members) + 1, [each["memberNum"] for each in own], expelled)
 
