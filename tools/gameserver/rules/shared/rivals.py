@@ -373,6 +373,16 @@ def best_hero(game, key):
     return max(line_up(game, key), key=lambda hero: hero["fightPower"], default={"heroId": 0, "lv": 0, "fightPower": 0})
 
 
+def might(level):
+    """What the power of a line-up is about at this level, where nobody can wait for the line-ups of many."""
+    return 15 * level ** 2 + 250 * level
+
+
+def own_might(game):
+    """The power of the player's best heroes, whomever he sends to fight."""
+    return sum(sorted(hero["fightPower"] for hero in owned(game))[-LINE_UP:])
+
+
 def team(game, key, size=TEAM_SIZE, level=None):
     """Opponents of a chosen strength."""
     return teams(game, key, [size], level)[0]
