@@ -8,7 +8,7 @@ from unittest import mock
 from fixtures import ShippedPlayer
 import clock
 import kit
-from rules import club, club_dungeon, club_gifts, club_members, club_war, cross_alliance_rankings
+from rules import club, club_dice, club_dungeon, club_gifts, club_members, club_war, cross_alliance_rankings
 from rules.club_founding import APPLIED
 
 
@@ -272,14 +272,13 @@ class ClubTest(ShippedPlayer):
         self.ask("CG_Club_Start_Dice")
         self.player.state["club_dice"]["sixes"] = 1
         self.ask("CG_Club_Accounts_Dice")
-        ranked = dict(self.ask("CG_Club_Dice_Rank"))["GC_Club_Dice_Rank"]["clubDiceRankList"]
-        place = next(each["rank"] for each in ranked if each["clubName"] == "Night Watch")
-        self.assertGreater(place, 1)
         clock.ahead += 1
         self.ask("CG_Sys_GetTime")
         letter = next(each for each in self.player.answers["GC_Get_Email_List"]["getEmailList"] if each["content"] == "ClubDice_Mail")
-        self.assertEqual([str(place)], letter["contentParamList"])
-        self.assertLess(sum(thrown()), 20)
+        ended = [each["id"] for _, each in club_dice.standing(kit.Turn(self.player, None), kit.this_week() - 1, 1)]
+        self.assertEqual([str(ended.index(club.own(kit.Turn(self.player, None))["id"]) + 1)], letter["contentParamList"])
+        self.assertNotEqual(["1"], letter["contentParamList"])
+        self.assertLess(sum(thrown()), 20, "all begin anew")
 
     def test_the_board_tells_once_who_has_given_to_the_player(self):
         self.start("member")

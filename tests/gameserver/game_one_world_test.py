@@ -33,10 +33,10 @@ OTHERS = {"Show_CrossMine": ("serverId", "serverName"), "Show_CrossPlane": ("fig
 TOTALS = "num", "globalTreviNum", "serverChristmaNum"  # of what all have together, of whom some are listed beside it
 HEADERS = "myRank", "rank", "myArenaRank", "myRankInfo", "limitRecruitMyRankInfoBean"  # where the player's own place stands
 # Lists that may be the same a day later, as somebody seldom gets further, and for longer: what tells of the past, and who awaits the player.
-SLOW = "Get_ClimbRanking", "Honor_Info", "Rank_Info_Show", "Self_Rank", "Show_ActivityDetail", "Show_CrossMine_Info", "Show_Rank"
+SLOW = "Get_ClimbRanking", "Honor_Info", "Rank_Info_Show", "Self_Rank", "Show_ActivityDetail", "Show_Club_Boss_Rank", "Show_CrossMine_Info", "Show_Rank"
 STAY = ("Self_Rank", "Show_Ladder_Match_Info", "Show_Server_Christma", "Show_TreviInfo_List 2", "Tower_History",
         "Show_Arenanew", "Show_Rank 2", "Show_Rank 3", "Show_Rank 43", "Rank_Info_Show", "Show_AllStar", "Update_AllStarList", "Get_MainContestInfo",
-        "Club_Dice_Rank", "Cross_AllStar_Rank", "Get_Club_BossRanking", "Show_Club_Boss_Rank", "Show_Club_Rank", "Show_DonateData", "Show_TurnTable")
+        "Show_TurnTable personRecordList")
 OTHER_SERVER = 2
 LOOKS_EVERY = 1 if "TEST_LONG" in os.environ else 3  # days
 
@@ -164,7 +164,7 @@ class OneWorldTest(Days):
                 self.ask("CG_Sys_GetTime")
                 news = {name: found.news(own) for name, found in self.lists().items()}
                 for (request, field), told in news.items():
-                    if not request.startswith(STAY) and (day - passed > 1 or not request.startswith(SLOW)):
+                    if not f"{request} {field}".startswith(STAY) and (day - passed > 1 or not request.startswith(SLOW)):
                         with self.subTest(sample, day=day, request=request, field=field):
                             self.assertNotEqual(before.get((request, field)), told)
                 before, passed = news, day

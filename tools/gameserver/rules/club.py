@@ -420,7 +420,8 @@ def bosses_beaten(game, club):
     if state.get("club") == id:
         return state["floor"]
     before = state.get("floors", {}).get(str(id), met(id)[1])
-    return max(min(before + alone(game, id) // BOSS_EVERY, level_row(club["lv"]).bossMaxFloor), before)
+    since_last = random.Random(str(id)).randrange(BOSS_EVERY)
+    return max(min(before + (alone(game, id) + since_last) // BOSS_EVERY, level_row(club["lv"]).bossMaxFloor), before)
 
 
 def ranking(game):
