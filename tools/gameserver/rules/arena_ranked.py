@@ -78,19 +78,16 @@ def has_fought(state):
 
 def awaiting(game, level):
     """Who is in an arena when the player comes. Nobody comes with him from the last one, where each place was easier to take."""
-    before = [key for key in game.state("ranked_arena").get("order", []) if key != role(game)["roleKey"]]
-    everybody = [key for key in rivals.of_all_servers() if key not in before]
-    at_home = [key for key in everybody if rivals.is_at_home(game, key)]
-    own = game.state("ranked_arena").get("strength", rivals.power(formation.team(game)))
-    if level == FIRST_LEVEL and sum(rivals.power(rivals.line_up(game, key)) * 100 >= own * WEAKEST for key in at_home) >= PLAYERS:
+    at_home = [key for key in rivals.of_all_servers() if rivals.is_at_home(game, key)]
+    if level == FIRST_LEVEL:
+        own = game.state("ranked_arena").get("strength", rivals.power(formation.team(game)))
         return rivals.of_strength(game, at_home, PLAYERS, least=WEAKEST, own=own)
-    strength = {key: rivals.power(rivals.line_up(game, key)) for key in everybody if level == FIRST_LEVEL or key not in at_home}
+    before = [key for key in game.state("ranked_arena")["order"] if key != role(game)["roleKey"]]
+    strength = {key: rivals.power(rivals.line_up(game, key)) for key in rivals.of_all_servers() if key not in [*before, *at_home]}
     share = LAST_LEVEL - level + 1  # the strongest are dealt out to this arena and those above
     for place, key in enumerate(sorted(strength, key=strength.get, reverse=True)[:PLAYERS * share], 1):
         if place % share:
             del strength[key]
-    if level == FIRST_LEVEL:
-        return rivals.of_strength(game, strength, PLAYERS, own=own)
     least, chosen = rivals.power(formation.team(game)) * SHARES[level] // 100, []
     for each in sorted(rivals.power(rivals.line_up(game, key)) for key in before):
         aim = max(each, least)

@@ -100,7 +100,7 @@ def health(game, stage, fought=None):
     """(what is left, all) now, or after the others have fought the boss for so long."""
     state, most = siege(game), whole_health(game)
     fought = fought_since(state["wakes"]) if fought is None else fought
-    lasts = (stage.end if stage.name == "awake" else stage.start) - state["wakes"]
+    lasts = (stage.end if stage.name == "awake" else stage.start) - state["wakes"] - TOLD_EVERY  # nothing new comes with the letter
     passed = min(fought / lasts, 1) if lasts > 0 else 0
     return max(int(most * (1 - OTHERS * passed)) - state["lost"], 0), most
 

@@ -141,11 +141,9 @@ def pace(key):
 
 def progress(key, start, end, moment=None):
     """The share, from 0 to 1, that somebody has done by now, or by a moment, of what he does from the start to the end. It is told
-    every few minutes."""
-    passed = (now() if moment is None else moment) - start
-    if passed >= end - start:
-        return 1
-    return (max(passed, 0) // TOLD_EVERY * TOLD_EVERY / (end - start)) ** pace(key)
+    every few minutes, and nothing new in the last ones: the letter at the end tells what was seen."""
+    passed, whole = max((now() if moment is None else moment) - start, 0), end - start - TOLD_EVERY
+    return 1 if passed >= whole else (passed // TOLD_EVERY * TOLD_EVERY / whole) ** pace(key)
 
 
 def have_done(game, contest, keys, moment=None):
@@ -179,7 +177,7 @@ def lately(topic, every, count, since=0):
 def standing(game, points, count=SHOWN):
     """Of the players with these points, by key, among whom is the player. He comes before his equals."""
     own = role(game)["roleKey"]
-    ranked = sorted((key for key in points if points[key]), key=lambda key: (-points[key], key != own))
+    ranked = [key for key in rivals.in_order(game, points) if points[key]]
     return Standing({key: points[key] for key in ranked[:count]}, ranked.index(own) + 1 if own in ranked else 0, sum(points.values()))
 
 

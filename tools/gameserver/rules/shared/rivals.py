@@ -478,9 +478,15 @@ def applause(key, place, occasion, most):
     return random.Random(f"{occasion} {key}").randrange(most * 3 // 4, most) // place
 
 
+def in_order(game, scores):
+    """The keys of all who have these scores, the best first, the player before his equals."""
+    own = role(game)["roleKey"]
+    return sorted(scores, key=lambda key: (-scores[key], key != own))
+
+
 def ranking(game, record, scores, field="score"):
-    """Entries of a ranking, best first, the player before his equals. `scores` are by key; whoever has none isn't listed."""
-    order = sorted((key for key in scores if scores[key]), key=lambda key: (-scores[key], key != role(game)["roleKey"]))
+    """Entries of a ranking. `scores` are by key; whoever has none isn't listed."""
+    order = [key for key in in_order(game, scores) if scores[key]]
     return [shown(game, key, record, **{field: scores[key]}) | named(game, record, {"rank": place})
             for place, key in enumerate(order, 1)]
 
