@@ -18,6 +18,20 @@ class ArenaTest(Days):
             self.assertEqual((min(days, 7), int(days >= 7)),
                              (self.letters("ArenaNew_Mail_Daily"), self.letters("ArenaNew_Mail_Season")), days)
 
+    def test_the_best_place_is_one_that_was_held_and_gets_no_worse(self):
+        def places():
+            shown = dict(self.ask("CG_Show_Arenanew"))["GC_Show_Arenanew"]
+            return shown["historyMaxRank"], shown["rank"]
+        self.assertEqual(*places())
+        self.pass_time(2 * kit.DAY)
+        best = places()[0]
+        for points in 1100, 0, 1000:
+            self.player.state["arena"]["points"] = points
+            told, own = places()
+            self.assertEqual(min(best, own), told)
+            best = told
+            self.pass_time(kit.DAY)
+
     def test_days_away_are_paid_like_the_others(self):
         self.ask("CG_Show_Arenanew")
         self.ask("CG_Show_CrossPlane_Info", showType=0)

@@ -35,8 +35,8 @@ HEADERS = "myRank", "rank", "myArenaRank", "myRankInfo", "limitRecruitMyRankInfo
 # Lists that may be the same a day later, as somebody seldom gets further, and for longer: what tells of the past, and who awaits the player.
 SLOW = "Get_ClimbRanking", "Honor_Info", "Rank_Info_Show", "Self_Rank", "Show_ActivityDetail", "Show_Club_Boss_Rank", "Show_CrossMine_Info", "Show_Rank"
 STAY = ("Self_Rank", "Show_Ladder_Match_Info", "Show_Server_Christma", "Show_TreviInfo_List 2", "Tower_History",
-        "Show_Arenanew", "Show_Rank 2", "Show_Rank 3", "Show_Rank 43", "Rank_Info_Show", "Show_AllStar", "Update_AllStarList", "Get_MainContestInfo",
-        "Show_TurnTable personRecordList")
+        "Show_TurnTable personRecordList",
+        "Get_MainContestInfo", "Rank_Info_Show", "Show_Rank 43")  # and where the best are seldom beaten
 OTHER_SERVER = 2
 LOOKS_EVERY = 1 if "TEST_LONG" in os.environ else 3  # days
 
