@@ -106,7 +106,8 @@ class ClubDonationPanel : public PanelOf<panels::ClubDonationPanel> {
                                     }),
                               donationItem);
     const auto& log = ItemsOf(board->infoList);
-    const auto added = std::ranges::count_if(log, [this](const auto& gift) { return gift->donateTime > last_gift_; });
+    const auto added =
+        std::ranges::count_if(log, [this](const auto& gift) { return gift->donateTime > last_gift_; });
     donationLogList->Renew(static_cast<int>(log.size()), board->infoList, static_cast<int>(added));
     if (!log.empty()) last_gift_ = log.front()->donateTime;
     noRecordTip->SetActive(log.empty());

@@ -78,9 +78,8 @@ class FormationOthersPanel : public PanelOf<panels::FormationOthersPanel>, Other
     const auto& [name, flag] = other.isLadderMatch()
                                    ? std::tie(other.lmOthersInfo->name, other.lmOthersInfo->clubFlag)
                                    : std::tie(other.othersInfo->name, other.othersInfo->clubFlag);
-    playerName->SetText(other.isAutomaton
-                            ? std::string(Localization::Get(name))
-                            : EscapeMarkup(SystemDataCenter::CombineClubAndName(name, flag)));
+    playerName->SetText(other.isAutomaton ? std::string(Localization::Get(name))
+                                          : EscapeMarkup(SystemDataCenter::CombineClubAndName(name, flag)));
     const SlotPlan plan = SlotPlan::OfLineUp(InspectedLevel());
     heroes_.clear();
     for (int32_t slot = 0; slot < plan.usable; ++slot) {

@@ -42,10 +42,10 @@ template <bool kOrnaments>
 std::string BestPieces(const Entry& entry) {
   // Many wear neither.
   const auto told = [](std::string_view key, int64_t count) { return count ? TextOf(key, count) : ""; };
-  const std::string orange = told(kOrnaments ? "Ranking_OrangeOrnament" : "Ranking_OrangeEquipment",
-                                  ReadNumber(entry, {"orange"}));
-  const std::string purple = told(kOrnaments ? "Ranking_PurpleOrnament" : "Ranking_PurpleEquipment",
-                                  ReadNumber(entry, {"purple"}));
+  const std::string orange =
+      told(kOrnaments ? "Ranking_OrangeOrnament" : "Ranking_OrangeEquipment", ReadNumber(entry, {"orange"}));
+  const std::string purple =
+      told(kOrnaments ? "Ranking_PurpleOrnament" : "Ranking_PurpleEquipment", ReadNumber(entry, {"purple"}));
   return Join(orange, orange.empty() || purple.empty() ? "" : "  ", purple);
 }
 
@@ -84,8 +84,10 @@ constexpr Kind kKinds[] = {
     {PowerRanking, PowerRanking, "RankingSelfPower", "fightPower", nullptr, nullptr, true, kOfArena},
     {HeroFightLowRanking, HeroFightAdvanceRanking, "Ranking_MyStrongestHeroPower", "heroFightPower", nullptr,
      HeroWithLevel, true, kOfArena},
-    {EquipLowRanking, EquipAdvanceRanking, "Ranking_MyScore", "score", nullptr, BestPieces<false>, true, kOfArena},
-    {OrnamentLowRanking, OrnamentAdvanceRanking, "Ranking_MyScore", "score", nullptr, BestPieces<true>, true, kOfArena},
+    {EquipLowRanking, EquipAdvanceRanking, "Ranking_MyScore", "score", nullptr, BestPieces<false>, true,
+     kOfArena},
+    {OrnamentLowRanking, OrnamentAdvanceRanking, "Ranking_MyScore", "score", nullptr, BestPieces<true>, true,
+     kOfArena},
     {CompetitionRanking, CompetitionRanking, "Ranking_MyScore", "star"},
     {EliteCopyRanking, EliteCopyRanking, "Ranking_Checkpoints", "checkpointIdNum"},
     {HeroCampRanking_1, HeroCampRanking_3, "Ranking_MyScore", "heroPoints"},
@@ -118,7 +120,8 @@ void NameArena(const Ranking& ranking) {
   constexpr std::string_view kTitles[] = {"Arena_RankTitle_L", "Arena_RankTitle_M", "Arena_RankTitle_H"};
   const auto bracket = static_cast<size_t>(RoleDataCenter::War().rankLv) - 1;
   const auto heading = ranking.node().FindInTree("nameHeading");
-  if (heading && bracket < std::size(kTitles)) SetHeading(*heading->GetComponent<UILabel>(), kTitles[bracket]);
+  if (heading && bracket < std::size(kTitles))
+    SetHeading(*heading->GetComponent<UILabel>(), kTitles[bracket]);
 }
 
 std::string ScoreText(ERankingType type, int64_t value) {
