@@ -100,6 +100,7 @@ class OneWorldTest(Days):
             if wanted not in name:
                 continue
             for answer, values in self.ask(name, transactionId=1, **fields):
+                CODEC.write(CODEC.lists.answers[answer], values or {})  # it can be sent
                 for field in CODEC.lists.layout(CODEC.lists.answers[answer]):
                     if field.is_list and field.is_record and values and values.get(field.name):
                         found = List(self.turn, " ".join(map(str, [name.removeprefix("CG_"), *fields.values()])), values, field)
