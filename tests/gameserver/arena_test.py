@@ -18,6 +18,20 @@ class ArenaTest(Days):
             self.assertEqual((min(days, 7), int(days >= 7)),
                              (self.letters("ArenaNew_Mail_Daily"), self.letters("ArenaNew_Mail_Season")), days)
 
+    def test_the_best_place_is_one_that_was_held_and_gets_no_worse(self):
+        def places():
+            shown = dict(self.ask("CG_Show_Arenanew"))["GC_Show_Arenanew"]
+            return shown["historyMaxRank"], shown["rank"]
+        self.assertEqual(*places())
+        self.pass_time(2 * kit.DAY)
+        best = places()[0]
+        for points in 1100, 0, 1000:
+            self.player.state["arena"]["points"] = points
+            told, own = places()
+            self.assertEqual(min(best, own), told)
+            best = told
+            self.pass_time(kit.DAY)
+
     def test_days_away_are_paid_like_the_others(self):
         self.ask("CG_Show_Arenanew")
         self.ask("CG_Show_CrossPlane_Info", showType=0)
@@ -105,6 +119,25 @@ class ArenaTest(Days):
             before, state["application"] = powers, 2
             if level < 14:
                 self.ask("CG_Arena_Apply")
+
+    def test_those_below_challenge_the_player_each_day(self):
+        own = self.player.answers["GC_Loading_Role"]["roleInfoBean"]["roleKey"]
+        for beaten in False, True:
+            with self.subTest(beaten=beaten), mock.patch.object(replays, "challenge", lambda *args, **more: {"won": beaten}):
+                self.player.state.pop("ranked_arena", None)
+                self.ask("CG_Show_Arenanew")
+                state = self.player.state["ranked_arena"]
+                state["order"].insert(0, state["order"].pop())
+                state["fought"], others = True, state["order"][1:]
+                self.pass_time(6 * kit.DAY)
+                self.ask("CG_Sys_GetTime")
+                self.assertEqual(beaten, state["order"].index(own) in range(6, 13))
+                changed = [key for key in state["order"] if key != own]
+                self.assertNotEqual(others, changed)
+                self.assertEqual(sorted(others), sorted(changed))
+                letters = [each for each in self.player.answers["GC_Get_Email_List"]["getEmailList"] if each["title"] == "ArenaRanked_Mail"][:6]
+                self.assertEqual(6, len({each["contentParamList"][0] for each in letters}) if beaten else len(letters))
+                self.assertEqual({1 + beaten}, {len(each["contentParamList"]) for each in letters}, "they name who has won")
 
     def test_rankings_are_those_of_the_players_arena_and_take_nobody_there(self):
         for sample in "newcomer", "keeper", "veteran":

@@ -39,6 +39,15 @@ class ClubBossTest(ShippedPlayer):
         bag = self.player.answers["GC_Show_ItemBagInfo_List"]["showItemBagList"]
         self.assertEqual([2], [each["count"] for each in bag if each["itemId"] == club_boss.HOARD])
 
+    def test_a_boss_needs_the_club(self):
+        hurt = lambda: {each["rolekey"]: each["hurt"] for each in dict(self.ask("CG_Get_Club_BossRanking"))["GC_Get_Club_BossRanking"]["roleList"]}
+        boss = lambda: next(each for each in dict(self.ask("CG_Get_Club_BossInfo"))["GC_Get_Club_BossInfo"]["clubBossBeanList"] if each["hp"])
+        before, others = boss(), sum(hurt().values())
+        self.assertAlmostEqual(before["maxHp"], before["hp"] + others, delta=before["maxHp"] // 1000)
+        self.ask("CG_ClubBoss_battle", key=before["barrierId"], heroKeys=self.heroes)
+        done = sum(hurt().values()) - others
+        self.assertIn(done, range(before["maxHp"] // 100, before["maxHp"] // 10), "a day's fights take a tenth")
+
     def test_the_boss_uses_the_skills_that_he_shows(self):
         shown = dict(self.ask("CG_Get_Club_BossInfo"))["GC_Get_Club_BossInfo"]
         self.player.state["club_boss"]["wakes"] = 0

@@ -8,7 +8,7 @@ from unittest import mock
 from fixtures import ShippedPlayer
 import clock
 import kit
-from rules import club, club_dungeon, club_gifts, club_members, club_war, cross_alliance_rankings
+from rules import club, club_dice, club_dungeon, club_gifts, club_members, club_war, cross_alliance_rankings
 from rules.club_founding import APPLIED
 
 
@@ -240,9 +240,45 @@ class ClubTest(ShippedPlayer):
                 self.join(club)
             board = dict(self.ask("CG_Show_DonateData"))["GC_Show_DonateData"]
             asking.append({each["requestUid"] for each in board["requestList"]})
-            self.assertTrue(self.granted("CG_Answer_Donate", requesterUid=max(asking[-1])))
+            self.assertTrue(self.granted("CG_Answer_Donate", requesterUid=next(each["requestUid"] for each in board["requestList"] if each["chipNum"])))
         self.assertTrue(asking[0].isdisjoint(asking[1]), asking)
         self.assertEqual(1, dict(self.ask("CG_Show_DonateData"))["GC_Show_DonateData"]["donateNum"])
+
+    def test_members_help_each_other_and_thank_for_the_last_fragment(self):
+        def board(hours):
+            self.enterContext(mock.patch.object(clock, "ahead", hours))  # from noon on
+            return dict(self.ask("CG_Show_DonateData"))["GC_Show_DonateData"]
+        self.start("member")
+        asked = board(0)["requestList"]
+        evening = board(16)
+        self.assertEqual([4] * len(asked), [each["donate"] for each in evening["requestList"]], "the last one is the player's to give")
+        self.assertEqual([], evening["uidList"])
+        times = [each["donateTime"] for each in evening["infoList"]]
+        self.assertEqual(sorted(times, reverse=True), times)
+        first = next(each for each in asked if each["chipNum"])
+        self.ask("CG_Answer_Donate", requesterUid=first["requestUid"])
+        for hours in 16, 24:  # also on the next day
+            thanks = board(hours)
+            self.assertEqual([first["requestUid"]], thanks["uidList"])
+        self.assertNotEqual([each["chipId"] for each in asked], [each["chipId"] for each in thanks["requestList"]])
+        self.ask("CG_Close_Acknowledge", uidList=thanks["uidList"])
+        self.assertEqual([], board(24)["uidList"])
+
+    def test_the_dice_of_a_week_are_paid_by_its_own_table(self):
+        self.start("member")
+        next_week = clock.day_begins((kit.this_week() + 1) * 7 + 1)
+        self.enterContext(mock.patch.object(clock, "ahead", (next_week - kit.now() - 4 * kit.MINUTE) / kit.HOUR))
+        thrown = lambda: [each["clubImageCount"] for each in dict(self.ask("CG_Club_Dice_Rank"))["GC_Club_Dice_Rank"]["clubDiceRankList"]]
+        self.ask("CG_Club_Start_Dice")
+        self.player.state["club_dice"]["sixes"] = 1
+        self.ask("CG_Club_Accounts_Dice")
+        clock.ahead += 1
+        self.ask("CG_Sys_GetTime")
+        letter = next(each for each in self.player.answers["GC_Get_Email_List"]["getEmailList"] if each["content"] == "ClubDice_Mail")
+        ended = [each["id"] for _, each in club_dice.standing(kit.Turn(self.player, None), kit.this_week() - 1, 1)]
+        self.assertEqual([str(ended.index(club.own(kit.Turn(self.player, None))["id"]) + 1)], letter["contentParamList"])
+        self.assertNotEqual(["1"], letter["contentParamList"])
+        self.assertLess(sum(thrown()), 20, "all begin anew")
 
     def test_the_board_tells_once_who_has_given_to_the_player(self):
         self.start("member")
@@ -401,7 +437,8 @@ class ClubTest(ShippedPlayer):
             own = dict(self.ask("CG_Show_Club_Fight_Info"))["GC_Show_Club_Fight_Info"]["groupClubInfo"]
             war = dict(self.ask("CG_Show_CrossMine_Rank", rankType=cross_alliance_rankings.OWN_CLUB))["GC_Show_CrossMine_Rank"]["crossMineRankList"]
             boss = dict(self.ask("CG_Get_Club_BossRanking"))["GC_Get_Club_BossRanking"]["roleList"]
-            self.assertEqual(members, {each["roleName"] for each in war} - {"Saffron"}, expelled)
+            self.assertTrue(war)
+            self.assertLessEqual({each["roleName"] for each in war} - {"Saffron"}, members, expelled)  # those who hold forts
             self.assertLessEqual({each["nickname"] for each in boss}, members, expelled)
             self.assertIn(len(members) + 1, [each["memberNum"] for each in own], expelled)
 

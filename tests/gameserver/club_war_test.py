@@ -6,7 +6,7 @@ from fixtures import Days
 import clock
 from game import Login
 from kit import Kind, Turn
-from rules import club_war
+from rules import club, club_war
 from rules.role import role
 from rules.shared import rivals
 
@@ -54,6 +54,21 @@ class ClubWarTest(Days):
         for each in self.state()["attacks"]:
             taken[each["right"]] = taken.get(each["right"], 0) + each["star"]
         self.assertLessEqual(max(taken.values()), club_war.STARS)
+
+    def test_all_clubs_fight_and_their_stars_say_who_wins(self):
+        self.enemies()
+        self.pass_time(4 * clock.HOUR)
+        self.enemies()
+        clubs, seen = self.state()["rounds"][0], self.player.state["friends"]["seen"]
+        self.assertEqual(4, len(clubs["winners"]))
+        for pair in clubs["pairs"]:
+            match = dict(self.ask("CG_Club_Fight_Match_Info"))["GC_Club_Fight_Match_Info"]["matchInfos"][clubs["pairs"].index(pair)]
+            stars = {match["clubId1"]: match["star1"], match["clubId2"]: match["star2"]}
+            self.assertEqual(max(stars.values()), stars[match["winClubId"]])
+            self.assertGreater(max(stars.values()), 0)
+        for each in self.state()["attacks"]:
+            self.assertLess(club.away(self.turn(), each["left"]), clock.DAY)
+            self.assertGreaterEqual(seen[str(each["left"])], each["time"])
 
     def test_whose_club_leads_without_the_player_dares_to_attack_stronger_cities(self):
         def next_target(own_stars, own_key):

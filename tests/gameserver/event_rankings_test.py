@@ -3,6 +3,7 @@ import unittest
 from unittest import mock
 
 from fixtures import Days, Login
+import clock
 import kit
 from rules import event_rankings, role
 from rules.shared import rivals
@@ -110,14 +111,33 @@ class RacesTest(Days):
             self.ask("CG_Sys_GetTime")
         self.assertEqual([105, 5], counted)
 
+    def test_the_golden_lists_of_a_day_and_of_the_event_tell_of_the_same_gems(self):
+        def gems(*types):
+            return {each["uid"]: each["value"] for type in types for each in dict(self.ask("CG_Show_Caton_Data", type=type))["GC_Show_Caton_Data"]["list"]}
+        self.start("reveller")
+        self.ask("CG_Sys_GetTime")
+        for day in range(3):
+            with self.subTest(day=day):
+                of_event, of_day = gems(6, 7, 8), gems(2)
+                self.assertLessEqual({key for key, value in of_day.items() if value >= 800}, of_event.keys())
+                self.assertEqual([], [key for key in of_event.keys() & of_day.keys() if of_day[key] > of_event[key]])
+            self.pass_time(kit.DAY)
+            self.ask("CG_Sys_GetTime")
+
     def test_the_golden_list_rewards_a_day_with_less_than_was_spent_on_it(self):
-        LAST = 150  # gems of the one who is in the last place otherwise
-        for gems, letters in (1, 0), (LAST - 1, 0), (LAST, 1):
+        def listed():
+            return dict(self.ask("CG_Show_Caton_Data", type=2))["GC_Show_Caton_Data"]
+        self.start("reveller")
+        self.ask("CG_Sys_GetTime")
+        self.pass_time(clock.until_day(kit.this_day() + 1) - 1)
+        last = listed()["list"][-1]["value"]  # of the one who is in the last place otherwise
+        self.assertIn(last, range(150, 600))
+        for gems, letters in (1, 0), (last - 50, 0), (last + 50, 1):
+            clock.ahead = 0
             self.start("reveller")
             self.ask("CG_Sys_GetTime")
             role.note_spending(kit.Turn(self.player, None), gems)
-            listed = dict(self.ask("CG_Show_Caton_Data", type=2))["GC_Show_Caton_Data"]
-            self.assertEqual((gems, 20), (listed["value"], len(listed["list"])))
+            self.assertEqual((gems, 20), (listed()["value"], len(listed()["list"])))
             self.pass_time(kit.DAY)
             self.ask("CG_Sys_GetTime")
             self.assertEqual(letters, self.letters("function_golden_list"), gems)

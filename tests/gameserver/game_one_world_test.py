@@ -32,6 +32,11 @@ ACROSS = ("Get_Club_BossRanking", "Cross_AllStar", "Honor_Info", "Show_CrossAren
 OTHERS = {"Show_CrossMine": ("serverId", "serverName"), "Show_CrossPlane": ("fightPower",), "Show_CrossArena": ("fightPower",), "Honor_Info": ("fightPower",)}
 TOTALS = "num", "globalTreviNum", "serverChristmaNum"  # of what all have together, of whom some are listed beside it
 HEADERS = "myRank", "rank", "myArenaRank", "myRankInfo", "limitRecruitMyRankInfoBean"  # where the player's own place stands
+# Lists that may be the same a day later, as somebody seldom gets further, and for longer: what tells of the past, and who awaits the player.
+SLOW = "Get_ClimbRanking", "Honor_Info", "Rank_Info_Show", "Self_Rank", "Show_ActivityDetail", "Show_Club_Boss_Rank", "Show_CrossMine_Info", "Show_Rank"
+STAY = ("Self_Rank", "Show_Ladder_Match_Info", "Show_Server_Christma", "Show_TreviInfo_List 2", "Tower_History",
+        "Show_TurnTable personRecordList",
+        "Get_MainContestInfo", "Rank_Info_Show", "Show_Rank 43")  # and where the best are seldom beaten
 OTHER_SERVER = 2
 LOOKS_EVERY = 1 if "TEST_LONG" in os.environ else 3  # days
 
@@ -56,6 +61,7 @@ class List:
         points = POINTS.get(field.type) or BY_TYPE.get(answer.get("rankType"), "star")
         self.points = {key: entry[points] for key, entry in zip(self.keys, self.entries) if points in entry}
         self.places = [entry[name] for entry in self.entries for name, meaning in self.means.items() if meaning == "rank" and name in entry]
+        self.names_somebody = any("name" in name.lower() and isinstance(value, str) for name, value in self.entries[0].items())
 
     def header(self):
         """The player's place, if it stands beside the list."""
@@ -63,6 +69,13 @@ class List:
             if name in self.answer:
                 shown = self.answer[name]
                 return shown if isinstance(shown, int) else next((shown[each] for each in ("rank", "rankIndex") if each in shown), None)
+
+    def news(self, own):
+        """What changes when the others do something: who stands where and his points, without what all lists tell of him. Of clubs and
+        their like it is all but times."""
+        if self.keys:
+            return [(key, self.points.get(key)) for key in self.keys if key != own]
+        return [{name: value for name, value in entry.items() if "time" not in name.lower()} for entry in self.entries]
 
     def told(self):
         for key, entry in zip(self.keys, self.entries):
@@ -78,15 +91,20 @@ class OneWorldTest(Days):
 
     def look(self, wanted=""):
         """All lists of players that there are, or those of one request, by their requests."""
+        return {name: found for name, found in self.lists(wanted).items() if found.keys}
+
+    def lists(self, wanted=""):
+        """The same with those of clubs, finds and gifts, which name somebody without his key."""
         lists = {}
         for name, fields in looks():
             if wanted not in name:
                 continue
             for answer, values in self.ask(name, transactionId=1, **fields):
+                CODEC.write(CODEC.lists.answers[answer], values or {})  # it can be sent
                 for field in CODEC.lists.layout(CODEC.lists.answers[answer]):
                     if field.is_list and field.is_record and values and values.get(field.name):
                         found = List(self.turn, " ".join(map(str, [name.removeprefix("CG_"), *fields.values()])), values, field)
-                        if found.keys:
+                        if found.keys or found.names_somebody:
                             lists[found.request, field.name] = found
         return lists
 
@@ -135,6 +153,22 @@ class OneWorldTest(Days):
         for type in 11, 17, 26, 29, 33, 38, 43, 102:
             lists = [next(found for (request, _), found in each.items() if request == f"Show_Rank {type}") for each in (before, after)]
             self.assertLess(*(sum(found.points.values()) for found in lists), type)
+
+    def test_no_list_stands_still(self):
+        """Whether somebody looks at it or not."""
+        for sample in "leader", "reveller":
+            self.sign_in(sample)
+            own, before, passed = self.turn.fields("GC_Loading_Role", "roleInfoBean")["roleKey"], {}, 0
+            for day in 0, 1, 7, 30:
+                self.pass_time((day - passed) * kit.DAY)
+                self.ask("CG_Loading_Role")
+                self.ask("CG_Sys_GetTime")
+                news = {name: found.news(own) for name, found in self.lists().items()}
+                for (request, field), told in news.items():
+                    if not f"{request} {field}".startswith(STAY) and (day - passed > 1 or not request.startswith(SLOW)):
+                        with self.subTest(sample, day=day, request=request, field=field):
+                            self.assertNotEqual(before.get((request, field)), told)
+                before, passed = news, day
 
     def test_a_letter_tells_the_place_that_was_last_shown(self):
         self.sign_in("reveller")

@@ -5,7 +5,7 @@ from fixtures import Days, Login
 import kit
 from login_centre import PLAYERS_PER_SERVER
 from rules import rankings
-from rules.shared import people
+from rules.shared import people, rivals
 
 
 class PeopleTest(Days):
@@ -27,6 +27,24 @@ class PeopleTest(Days):
         self.assertLess(ranked[20], 100)
         crowd = people.have_done(self.turn, contest._replace(crowd=30), before)
         self.assertIn(sum(points > 0 for points in crowd.values()), range(21, 31))
+
+    def test_the_others_gain_levels_and_power_more_and_more_slowly(self):
+        keys = [key for key in people.everybody(self.turn) if key not in rivals.ROBOTS]
+        first = {key: rivals.level(self.turn, key) for key in keys}
+        rising = [key for key in keys if first[key] < 100]
+        for days, levels in (60, 4), (305, 7):
+            self.pass_time(days * kit.DAY)
+            self.assertAlmostEqual(levels, sum(rivals.level(self.turn, key) - first[key] for key in rising) / len(rising), delta=0.5)
+        self.assertLessEqual(max(rivals.level(self.turn, key) for key in keys), rivals.TOP_LEVEL)
+        power = [sum(rivals.power(rivals.line_up(self.turn, key, moment)) for key in rising[::10]) for moment in (0, None)]
+        self.assertGreater(power[1], 1.1 * power[0])
+        self.assertEqual(first, {key: rivals.first_level(self.turn, key) for key in keys})
+
+    def test_the_last_minutes_bring_nothing_that_only_a_letter_tells(self):
+        end = kit.now() + 3 * kit.DAY + 1
+        for key in people.at_home(self.turn)[:20]:
+            told = [people.progress(key, kit.now(), end, end + moment) for moment in (-people.TOLD_EVERY - kit.MINUTE, -10_000, 0)]
+            self.assertEqual([True, 1, 1], [told[0] < 1, *told[1:]])
 
     def test_what_is_shared_out_adds_up(self):
         for total, weights in (100, {1: 1, 2: 1, 3: 1}), (7, {1: 5, 2: 0, 3: 90}), (0, {1: 3}), (9, {}):

@@ -1,20 +1,20 @@
 """Other players, and the fights against them."""
 import unittest
 
-from fixtures import CODEC, ShippedPlayer
+from fixtures import CODEC, Days
 import fights
 import kit
 from game import Login
-from rules import competition, cross_arena, friends, heroes_wardrobe, pantheon_parts, rankings
+from rules import club, competition, cross_arena, friends, heroes_wardrobe, pantheon_parts, rankings
 from rules.shared import outfits, replays, rivals
 
 
-class RivalsTest(ShippedPlayer):
+class RivalsTest(Days):
     NEIGHBOUR, STRANGER = 20_030_001, 77_010_001
     WON = 64  # the status of the reports here; that of a lost fight is one higher
 
     def setUp(self):
-        self.start("veteran")
+        super().setUp()
         self.ask("CG_Loading_Role")  # gives the heroes their values
         self.turn = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player))
         self.own = self.player.answers["GC_Loading_Role"]["roleInfoBean"]["roleKey"]
@@ -40,6 +40,32 @@ class RivalsTest(ShippedPlayer):
         for hidden, seen in (1, 0), (0, before):
             self.ask("CG_VipSwitch", vipSwitch=hidden)
             self.assertEqual((seen, before), (rivals.rival(self.turn, self.own)["vip"], self.login("GC_Loading_Role")["roleInfoBean"]["vipLv"]))
+
+    def test_the_colour_of_a_name_tells_the_vip_level_that_others_may_see(self):
+        for hidden, coloured in (1, False), (0, True):
+            self.ask("CG_VipSwitch", vipSwitch=hidden)
+            seen = {rivals.shown(self.turn, self.own, "RankInfo")["nameColor"], self.login("GC_Loading_Role")["roleInfoBean"]["nameColor"]}
+            self.assertEqual([coloured], [colour in kit.table("nameColourTemplateVO") for colour in seen])
+
+    def test_each_club_has_a_flag_of_its_own_beside_its_members(self):
+        self.start("leader")
+        turn = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player))
+        flags = {each["clubName"]: each["clubFlag"] for each in club.others(turn)} | {club.own(turn)["clubName"]: club.own(turn)["clubFlag"]}
+        self.assertEqual((len(rivals.CLUBS), {True}), (len(set(flags.values())), {len(flag) <= 2 for flag in flags.values()}))
+        for key in [rivals.role(turn)["roleKey"], *rivals.strangers(60)]:
+            who = rivals.rival(turn, key)
+            self.assertEqual(flags.get(who["clubName"], ""), who["clubFlag"])
+
+    def test_an_artifact_is_seen_in_the_hands_of_its_owner(self):
+        """Also in a duel, where its grade counts from one lower."""
+        held = {hero["key"]: outfits.held(self.turn, hero) for hero in rivals.line_up(self.turn, self.own)}
+        card = dict(self.ask("CG_Show_RoleHero", roleKey=self.own))["GC_Show_RoleHero"]["arenaInfo"]["arenaHeroList"]
+        fought = replays.replayed(self.turn, replays.challenge(self.turn, self.NEIGHBOUR, self.WON))["myHeroList"]
+        self.assertTrue(any(held.values()))
+        for hero, duellist in zip(card, fought):
+            artifact = held[hero["key"]]
+            self.assertEqual([artifact.get("artifactId", 0)] * 2, [hero["artifactcode"], duellist["artifactId"]])
+            self.assertEqual([artifact.get("artifactGrade", -1) + 1, artifact.get("artifactGrade", 0)], [hero["artifactquality"], duellist["artifactGrade"]])
 
     def test_members_of_the_game_hall_meet_some_others_and_nobody_else_does(self):
         for sample, some in ("veteran", False), ("reveller", True):
@@ -121,6 +147,7 @@ class RivalsTest(ShippedPlayer):
             for hero in self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"]:
                 hero["attack"] = 1
             self.player.answers["GC_Show_Pet_Info"]["id"] += 1
+            self.pass_time(60 * kit.DAY)  # in which others have gained levels
             self.assertEqual((result["status"], fought), self.watch(report["id"], self.WON))
             self.assertEqual(report, replays.reports(self.turn, self.WON)[0])
 

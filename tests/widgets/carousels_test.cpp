@@ -203,6 +203,8 @@ TEST_F(CarouselsTest, ATickerGoesOnAfterItsLastShownEntry) {
   ticker.Reposition();
   Frames(6, 0.5);
   EXPECT_THAT(shown(), ElementsAre(3, 4, 0, 1));
+  ticker.Renew(6, {}, 1);  // a new entry before the others
+  EXPECT_THAT(shown(), ElementsAre(4, 5, 0, 1));
 
   ticker.itemHeight = ticker.itemGap = 0;
   ticker.SetList(0, {});

@@ -367,7 +367,7 @@ def shown(fighter):
     hero = fighter.hero
     return {"heroKey": hero["key"], "heroId": hero["heroId"], "fightCap": hero["fightPower"],
             "traitLv": table("HeroTemplateVO")[hero["heroId"]].star, "skinId": shown_skin(hero),
-            "baseHp": fighter.most, "hp": fighter.hp}
+            "artifactId": hero.get("artifactId", 0), "artifactGrade": hero.get("artifactGrade", 0), "baseHp": fighter.most, "hp": fighter.hp}
 
 
 def remembered(function):

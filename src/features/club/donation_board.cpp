@@ -106,7 +106,10 @@ class ClubDonationPanel : public PanelOf<panels::ClubDonationPanel> {
                                     }),
                               donationItem);
     const auto& log = ItemsOf(board->infoList);
-    donationLogList->SetList(static_cast<int>(log.size()), board->infoList);
+    const auto added =
+        std::ranges::count_if(log, [this](const auto& gift) { return gift->donateTime > last_gift_; });
+    donationLogList->Renew(static_cast<int>(log.size()), board->infoList, static_cast<int>(added));
+    if (!log.empty()) last_gift_ = log.front()->donateTime;
     noRecordTip->SetActive(log.empty());
     requestRemainCount->SetText(
         TextOf("Text_Pair", TextOf("Club_Donation_RequestRemainCount"), board->donateNum));
@@ -123,6 +126,7 @@ class ClubDonationPanel : public PanelOf<panels::ClubDonationPanel> {
   Field<UILabel> requestRemainCount{"requestRemainCount"};
   Field<UICountDownTimer> donationTimer{"donationTimer"};
   Field<UIButton3> donationBtn{"donationBtn"};
+  int32_t last_gift_ = 0;  // when the latest one was made that the log has shown
 };
 
 const ComponentClass<ClubDonationItem, &ClubDonationItem::OnDonateClick> kDonationItemClass;

@@ -8,6 +8,7 @@
 #include "features/activities/public/activity_view.h"
 #include "features/city/public/timed_event.h"
 #include "features/event_rankings/race.h"
+#include "features/rankings/public/server_ranking.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -26,6 +27,7 @@ class UIVadiPowerPanel : public PanelOf<panels::VadiPowerPanel, RacePanel> {
  public:
   void OnOpen() override {
     if (activities::LeaveIfOver(*this, ActivityType::THORPOWERACTIVITY)) return;
+    rankings::NameArena(*ranking);
     award->SetActive(false);
     claimBtn->AddClickAction({this, &UIVadiPowerPanel::OnClickAwardButton});
     Watch(EmDataType::VadiPowerActivity, &UIVadiPowerPanel::RefreshPanel);

@@ -7,6 +7,7 @@
 #include "features/activities/public/activity_view.h"
 #include "features/activities/public/reward_state.h"
 #include "features/event_rankings/race.h"
+#include "features/rankings/public/server_ranking.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/LevelRankPanel.h"
@@ -25,6 +26,7 @@ class ServerRace : public RacePanel {
 
   void OnOpen(const Args&) override {
     ranking->Clear();
+    rankings::NameArena(*ranking);
     helpButton->AddClickAction({this, &ServerRace::OnHelpBtnClick});
     Watch(EmDataType::RANKING_SHOW, &ServerRace::Redraw);
     Watch(EmDataType::RANKING_SELF, &ServerRace::Redraw);

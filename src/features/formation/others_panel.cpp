@@ -1,8 +1,11 @@
+#include <tuple>
+
 #include "core/kx_debug.h"
 #include "core/lifetime.h"
 #include "data/lists.h"
 #include "data/pets/pet_data_center.h"
 #include "data/profiles/other_player_data_center.h"
+#include "data/system/system_data_center.h"
 #include "engine/ui/markup.h"
 #include "features/formation/hero_display.h"
 #include "features/formation/public/formation.h"
@@ -72,8 +75,11 @@ class FormationOthersPanel : public PanelOf<panels::FormationOthersPanel>, Other
     const InspectedPlayer& other = OtherPlayerDataCenter::Inspected();
     if (other.isLadderMatch() ? !other.lmOthersInfo : !other.othersInfo)
       return KXDebug::LogUI("others info has not received");
-    const std::string& name = other.isLadderMatch() ? other.lmOthersInfo->name : other.othersInfo->name;
-    playerName->SetText(other.isAutomaton ? std::string(Localization::Get(name)) : EscapeMarkup(name));
+    const auto& [name, flag] = other.isLadderMatch()
+                                   ? std::tie(other.lmOthersInfo->name, other.lmOthersInfo->clubFlag)
+                                   : std::tie(other.othersInfo->name, other.othersInfo->clubFlag);
+    playerName->SetText(other.isAutomaton ? std::string(Localization::Get(name))
+                                          : EscapeMarkup(SystemDataCenter::CombineClubAndName(name, flag)));
     const SlotPlan plan = SlotPlan::OfLineUp(InspectedLevel());
     heroes_.clear();
     for (int32_t slot = 0; slot < plan.usable; ++slot) {

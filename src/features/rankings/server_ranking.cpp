@@ -40,11 +40,13 @@ std::string HeroWithLevel(const Entry& entry) {
 
 template <bool kOrnaments>
 std::string BestPieces(const Entry& entry) {
-  return Join(TextOf(kOrnaments ? "Ranking_OrangeOrnament" : "Ranking_OrangeEquipment",
-                     ReadNumber(entry, {"orange"})),
-              "  ",
-              TextOf(kOrnaments ? "Ranking_PurpleOrnament" : "Ranking_PurpleEquipment",
-                     ReadNumber(entry, {"purple"})));
+  // Many wear neither.
+  const auto told = [](std::string_view key, int64_t count) { return count ? TextOf(key, count) : ""; };
+  const std::string orange =
+      told(kOrnaments ? "Ranking_OrangeOrnament" : "Ranking_OrangeEquipment", ReadNumber(entry, {"orange"}));
+  const std::string purple =
+      told(kOrnaments ? "Ranking_PurpleOrnament" : "Ranking_PurpleEquipment", ReadNumber(entry, {"purple"}));
+  return Join(orange, orange.empty() || purple.empty() ? "" : "  ", purple);
 }
 
 std::string LeaderAndMembers(const Entry& entry) {
@@ -65,23 +67,27 @@ struct Kind {
   std::string_view value;
   std::string (*write)(int64_t) = nullptr;  // a plain number otherwise
   std::string (*detail)(const Entry&) = nullptr;
-  bool tells_own_value = true;
+  bool tells_own_value = true, of_arena = false;
 };
 
+constexpr bool kOfArena = true;  // of the players in the player's own one
 using enum ERankingType;
 constexpr Kind kKinds[] = {
-    {LevelRanking, LevelRanking, "Heroes_Level", "lv"},
+    {LevelRanking, LevelRanking, "Heroes_Level", "lv", nullptr, nullptr, true, kOfArena},
     {TowerStarRanking, TowerStarRanking, "Ranking_MyStars", "star"},
-    {PvpLowRanking, PvpAdvanceRanking, "RankingSelfPvp", "fightPower", nullptr, nullptr, false},
+    {PvpLowRanking, PvpAdvanceRanking, "RankingSelfPvp", "fightPower", nullptr, nullptr, false, kOfArena},
     {ArmyBossRanking, ArmyBossRanking, "Ranking_BossDamage", "hurt", nullptr, BossAndMembers},
-    {PveStarsLowRanking, PveStarsAdvanceRanking, "RankingCurStar", "star"},
+    {PveStarsLowRanking, PveStarsAdvanceRanking, "RankingCurStar", "star", nullptr, nullptr, true, kOfArena},
     {TowerRanking, WorldBossRanking, "RankingSelfPower", "fightPower"},
-    {FightPowerLowRanking, FightPowerAdvanceRanking, "RankingSelfPower", "fightPower"},
-    {PowerRanking, PowerRanking, "RankingSelfPower", "fightPower"},
+    {FightPowerLowRanking, FightPowerAdvanceRanking, "RankingSelfPower", "fightPower", nullptr, nullptr, true,
+     kOfArena},
+    {PowerRanking, PowerRanking, "RankingSelfPower", "fightPower", nullptr, nullptr, true, kOfArena},
     {HeroFightLowRanking, HeroFightAdvanceRanking, "Ranking_MyStrongestHeroPower", "heroFightPower", nullptr,
-     HeroWithLevel},
-    {EquipLowRanking, EquipAdvanceRanking, "Ranking_MyScore", "score", nullptr, BestPieces<false>},
-    {OrnamentLowRanking, OrnamentAdvanceRanking, "Ranking_MyScore", "score", nullptr, BestPieces<true>},
+     HeroWithLevel, true, kOfArena},
+    {EquipLowRanking, EquipAdvanceRanking, "Ranking_MyScore", "score", nullptr, BestPieces<false>, true,
+     kOfArena},
+    {OrnamentLowRanking, OrnamentAdvanceRanking, "Ranking_MyScore", "score", nullptr, BestPieces<true>, true,
+     kOfArena},
     {CompetitionRanking, CompetitionRanking, "Ranking_MyScore", "star"},
     {EliteCopyRanking, EliteCopyRanking, "Ranking_Checkpoints", "checkpointIdNum"},
     {HeroCampRanking_1, HeroCampRanking_3, "Ranking_MyScore", "heroPoints"},
@@ -110,6 +116,14 @@ const ComponentClass<ServerRanking> kServerRankingClass;
 
 }  // namespace
 
+void NameArena(const Ranking& ranking) {
+  constexpr std::string_view kTitles[] = {"Arena_RankTitle_L", "Arena_RankTitle_M", "Arena_RankTitle_H"};
+  const auto bracket = static_cast<size_t>(RoleDataCenter::War().rankLv) - 1;
+  const auto heading = ranking.node().FindInTree("nameHeading");
+  if (heading && bracket < std::size(kTitles))
+    SetHeading(*heading->GetComponent<UILabel>(), kTitles[bracket]);
+}
+
 std::string ScoreText(ERankingType type, int64_t value) {
   const Kind& kind = KindOf(type);
   return kind.write ? kind.write(value) : Format("{0:N0}", value);
@@ -123,6 +137,7 @@ void ServerRanking::Ask(ERankingType type) {
   asked_ = type;
   ranking().Clear();
   SetHeading(*names_heading_, RanksClubs(type) ? "Layout_Club" : "Layout_Player");
+  if (KindOf(type).of_arena) NameArena(ranking());
   SetHeading(*scores_heading_, KindOf(type).heading);
   subscriptions_.AskWith({this, &ServerRanking::Request});
 }

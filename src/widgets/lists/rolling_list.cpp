@@ -24,6 +24,14 @@ void UICirculationRollingList::SetList(int dataCount, CellData dataList) {
   Reposition();
 }
 
+void UICirculationRollingList::Renew(int dataCount, CellData dataList, int added) {
+  const size_t top = top_entry_ > 0 ? top_entry_ + static_cast<size_t>(std::max(added, 0)) : 0;
+  SetList(dataCount, std::move(dataList));
+  if (!overflows_) return;
+  top_entry_ = top % dataCount_;
+  Reposition();
+}
+
 void UICirculationRollingList::Reposition() {
   rollItemList_ = itemArray;
   for (size_t i = 0; i < rollItemList_.size(); ++i) {

@@ -28,6 +28,9 @@ class UICirculationRollingList : public Component {
   Field<bool> reposition{"reposition", false};          // in the next frame
 
   void SetList(int dataCount, CellData dataList);
+  // The same list with so many new entries before the others: it goes on where it was, if it has left its
+  // beginning.
+  void Renew(int dataCount, CellData dataList, int added);
   void Stop() { enableRoll_ = false; }
   void Reposition();  // the entry that is on top moves back to the start
   bool enableRoll() const { return enableRoll_; }

@@ -123,6 +123,8 @@ TEST_F(RankingsTest, WhatARankingIsAboutIsShownBesideThePlayer) {
   Tap("tabs/2");  // the strongest heroes
   EXPECT_TRUE(IsShown("ranks/0/hero"));
   EXPECT_TRUE(IsShown("ownRow/rankedHero/hero"));
+  EXPECT_THAT(Texts("headings"), Contains("Players of your arena: Back Yard"));
+  Tap("tabs/6");  // of the whole server
   EXPECT_THAT(Texts("headings"), Contains("Player"));
   Open(panels::TotalRankingPanel, {kClubBoss});
   EXPECT_THAT(Texts("headings"), Contains("Club"));

@@ -54,7 +54,7 @@ def field(game, stage):
     scores, own = arena.scores(game), own_key(game)
     if was_open(game, FUNCTION, stage.start):
         scores[own] = arena.points(game)
-    best = sorted(scores, key=lambda key: -scores[key])[:FIELD]
+    best = rivals.in_order(game, scores)[:FIELD]
     if own not in best and game.state("all_star").get("place", FIELD) <= INVITED_AGAIN:
         best[-1] = own
     random.Random(stage.cycle).shuffle(best)

@@ -1,9 +1,11 @@
 """The championship between servers: a qualifying ladder, a battle for scores, groups and a final. The player fights for a
 place on the ladder himself; from then on the server fights with his team, and he cheers, bets and buys blessings."""
+import random
+
 from kit import *
 from rules import formation
 from rules.role import role
-from rules.shared import matches, rivals
+from rules.shared import matches, people, rivals
 
 SETTINGS = table("csaConstantTemplateVO").rows[0]
 # The stages of the championship, as messages number them.
@@ -17,6 +19,7 @@ GAINED, LOST, BEGUN_WITH = 30, 10, 100  # scores
 PREPARING, UNDER_WAY = 1, 2  # the state of a round's fights
 OPEN, RIGHT, WRONG = 0, 1, 2  # a bet
 APPLAUSES, KEPT_BETS = 3, 60
+CHEERS = 500  # of the crowd, at the end, for those whom it likes best
 FAVOURITES = [301, 401, 501]  # rows of csaBuffTemplateVO: what the crowd's first three gain
 FIRST_BLESSINGS = [100, 200]  # rows of csaBuyBuffTemplateVO: both kinds, before the player has bought any
 LADDER_PRIZE, SCORES_PRIZE, PLACE_PRIZE = 1, 2, 3  # what a row of csbRewardTemplateVO is for
@@ -129,7 +132,11 @@ def earns(game, how, cycle):
 
 # Cheering.
 def popularity(game, key):
-    return key // rivals.STEP * 37 % 500 + game.state("world_all_star").get("popularity", {}).get(str(key), 0)
+    """The crowd cheers for others in each championship, from the qualifying until it is over."""
+    stage = season.now(game)
+    began = stage.start - offset(stage.name)
+    cheered = people.progress(key, began + offset("qualifying"), began + offset("over"), min(now(), stage.end))
+    return int(random.Random(f"{stage.cycle} {key}").randrange(CHEERS) * cheered) + game.state("world_all_star").get("popularity", {}).get(str(key), 0)
 
 
 def favourites(game, players):

@@ -49,10 +49,15 @@ def resting(game, stage):
 rankings.TEAMS[RANKING] = DEFENCE
 
 
+def fought_until(game):
+    """When the fights of this season end, or have ended."""
+    stage = season.now(game)
+    return stage.end if stage.name == "fighting" else stage.start
+
+
 def scores(game, moment=None):
     """The others' points: those that fights with the player have moved, and what they gain by themselves."""
-    stage, arena = season.now(game), game.state("arena")
-    end = stage.end if stage.name == "fighting" else stage.start
+    arena, end = game.state("arena"), fought_until(game)
     gains = {key: gain * people.progress(int(key), end - season.lengths[0], end, moment) ** EAGERNESS for key, gain in arena.get("gains", {}).items()}
     return {int(key): max(points + int(gains.get(key, 0)), 0) for key, points in arena["rivals"].items()}
 
@@ -67,10 +72,14 @@ def place(game, moment=None):
     return 1 + sum(others > points(game) for others in scores(game, moment).values())
 
 
-def best_place(game):
-    """So far. On a season's first day all are too close to each other for that."""
-    best = game.state("arena").get("best", RIVALS + 1)
-    return best if now() < season.now(game).start + DAY else min(best, place(game))
+def best_place(game, moment=None):
+    """The best one so far, which is noted. A season's first day only tells it: all begin that in the first place."""
+    arena, own = game.state("arena"), place(game, moment)
+    best = arena.get("best", RIVALS + 1)
+    if (now() if moment is None else moment) < fought_until(game) - season.lengths[0] + DAY:
+        return best if best <= RIVALS else own
+    arena["best"] = min(best, own)
+    return arena["best"]
 
 
 def post_prize(game, name, title, moment=None):
@@ -86,6 +95,7 @@ def post_days(game, day):
     """What was earned by holding a place until this day begins."""
     since = game.state("arena").get("day", day)
     for ended in mail.owed(since, day):
+        best_place(game, day_begins(since + ended + 1))
         post_prize(game, "ArenaDailyRewardTemplateVO", "ArenaNew_Mail_Daily", day_begins(since + ended + 1))
 
 
@@ -129,16 +139,15 @@ def at_stake(game, key, won=True):
 
 def settle(game, key, won, stake):
     """Moves points between the player and a rival, and returns what the result and the report tell of it."""
-    arena, who = game.state("arena"), rivals.rival(game, key)
+    arena = game.state("arena")
     before, theirs = arena["points"], scores(game)[key]
     change = stake if won else -min(stake, before)
     arena["top"] = max(arena.get("top", 0), before)
     arena["points"] = before + change
     arena["rivals"][str(key)] -= min(change, theirs)
-    arena["best"] = best_place(game)
+    best_place(game)
     return {"isMe": 1, "myName": role(game)["name"], "myBefoPoint": before, "myAfterPoint": before + change,
-            "otherName": who["name"], "otherHeadIcon": who["image"], "otherHeadFrameId": who["frame"],
-            "otherBefoPoint": theirs, "otherAfterPoint": max(theirs - change, 0)}
+            "otherBefoPoint": theirs, "otherAfterPoint": max(theirs - change, 0)} | rivals.shown(game, key, "ArenanewBattleInfo", "other")
 
 
 def be_challenged(game, hours):

@@ -1,4 +1,6 @@
 """The old arena: whoever beats a better-placed player takes his place."""
+import random
+
 from kit import *
 from rules import campaign, formation, mail
 from rules.functions import is_open
@@ -13,6 +15,8 @@ ABOVE, BELOW = 18, 3  # whom the player may challenge; the client shows a few of
 REST = 5  # minutes after a lost fight
 AT_ONCE = 5  # fights
 HONOURED = 10  # wins of a day against players below, which are practice
+CHALLENGERS = 2  # just below the player, one of whom attacks him each day
+MEETINGS, FORM = 12, 12  # of neighbours among the others, each day; how many places somebody's good day is worth
 WEAKEST = 40  # percent of the player's power, which everybody has who awaits him
 # There are three arenas, and the best of the lower ones may apply for the next. The first is that of his own server.
 SHARES = {13: 70, 14: 85}  # percent of his power that everybody in the higher ones has
@@ -21,16 +25,50 @@ HONOUR = {12: Kind.Honor, 13: Kind.MiddleHonor, 14: Kind.AdvanceHonor}
 
 
 def arena(game):
-    """The state of the arena. With each day that begins come the prizes of those before."""
+    """The state of the arena. With each day that begins come those before: what the others have done, and then the prize."""
     state = game.state("ranked_arena")
     if "order" not in state:
         enter(game, FIRST_LEVEL)
+    for ended in mail.owed(state.get("day", this_day()), this_day()):
+        change_places(game, state["order"], state["day"] + ended)
+        stronger = be_challenged(game, state)
+        if has_fought(state):
+            mail.send_prize(game, "ArenaRanked_Mail", "ArenaRanked_MailPassed" if stronger else "ArenaRanked_MailText",
+                            table("ArenaRewardTemplateVO").where(arenaLv=state["level"]), place(game, state), "rankedCap", "rankedBottom",
+                            names=[rivals.rival(game, key)["name"] for key in stronger])
     if state.get("day") != this_day():
-        for _ in mail.owed(state.get("day", this_day()), this_day()) if has_fought(state) else ():
-            mail.send_prize(game, "ArenaRanked_Mail", "ArenaRanked_MailText", table("ArenaRewardTemplateVO").where(arenaLv=state["level"]),
-                            place(game, state), "rankedCap", "rankedBottom")
         state.update(day=this_day(), applauded=[], practised=0)
     return state
+
+
+def change_places(game, order, day):
+    """Some neighbours among the others meet each day, and who fights better stands higher from then on. They were in the order of
+    their strength when the player came."""
+    chance, own = random.Random(day), role(game)["roleKey"]
+    strength = game.state("ranked_arena").setdefault("strongest", [key for key in order if key != own])
+    for at in chance.sample(range(1, len(order)), MEETINGS):
+        pair = order[at - 1:at + 1]
+        higher, lower = (chance.uniform(0, FORM) - strength.index(key) if key != own else 0 for key in pair)
+        if own not in pair and lower > higher:
+            order[at - 1:at + 1] = reversed(pair)
+
+
+def be_challenged(game, state):
+    """Once a day, by one of those just below. Returns who has taken the player's place, if anybody has."""
+    own = place(game, state)
+    if below := state["order"][own:own + CHALLENGERS]:
+        key = random.choice(below)
+        if replays.challenge(game, role(game)["roleKey"], WON, by=key)["won"]:
+            change_with(game, state, key)
+            return [key]
+    return []
+
+
+def change_with(game, state, key):
+    """The player and somebody else take each other's places."""
+    order, own = state["order"], role(game)["roleKey"]
+    here, there = order.index(own), order.index(key)
+    order[here], order[there] = key, own
 
 
 def has_fought(state):
@@ -40,19 +78,16 @@ def has_fought(state):
 
 def awaiting(game, level):
     """Who is in an arena when the player comes. Nobody comes with him from the last one, where each place was easier to take."""
-    before = [key for key in game.state("ranked_arena").get("order", []) if key != role(game)["roleKey"]]
-    everybody = [key for key in rivals.of_all_servers() if key not in before]
-    at_home = [key for key in everybody if rivals.is_at_home(game, key)]
-    own = game.state("ranked_arena").get("strength", rivals.power(formation.team(game)))
-    if level == FIRST_LEVEL and sum(rivals.power(rivals.line_up(game, key)) * 100 >= own * WEAKEST for key in at_home) >= PLAYERS:
+    at_home = [key for key in rivals.of_all_servers() if rivals.is_at_home(game, key)]
+    if level == FIRST_LEVEL:
+        own = game.state("ranked_arena").get("strength", rivals.power(formation.team(game)))
         return rivals.of_strength(game, at_home, PLAYERS, least=WEAKEST, own=own)
-    strength = {key: rivals.power(rivals.line_up(game, key)) for key in everybody if level == FIRST_LEVEL or key not in at_home}
+    before = [key for key in game.state("ranked_arena")["order"] if key != role(game)["roleKey"]]
+    strength = {key: rivals.power(rivals.line_up(game, key)) for key in rivals.of_all_servers() if key not in [*before, *at_home]}
     share = LAST_LEVEL - level + 1  # the strongest are dealt out to this arena and those above
     for place, key in enumerate(sorted(strength, key=strength.get, reverse=True)[:PLAYERS * share], 1):
         if place % share:
             del strength[key]
-    if level == FIRST_LEVEL:
-        return rivals.of_strength(game, strength, PLAYERS, own=own)
     least, chosen = rivals.power(formation.team(game)) * SHARES[level] // 100, []
     for each in sorted(rivals.power(rivals.line_up(game, key)) for key in before):
         aim = max(each, least)
@@ -73,21 +108,29 @@ def note_strength(game, name):
 
 
 def company(game):
-    """All others in the player's arena, the best first. Those who will await him in the first one are chosen once."""
+    """All others in the player's arena, the best first. Those who will await him in the first one are chosen once, and don't wait
+    for him to meet each other."""
     state = game.state("ranked_arena")
     if "order" in state:
         return [key for key in state["order"] if key != role(game)["roleKey"]]
     if "awaiting" not in state:
-        state["awaiting"] = rivals.doubles_apart(game, awaiting(game, FIRST_LEVEL))
+        others = rivals.doubles_apart(game, awaiting(game, FIRST_LEVEL))
+        state.update(awaiting=others, strongest=list(others), seen=this_day())
+    for ended in mail.owed(state.get("seen", this_day()), this_day()):
+        change_places(game, state["awaiting"], state["seen"] + ended)
+    state["seen"] = this_day()
     return state["awaiting"]
 
 
 def enter(game, level):
     """The newcomer stands at the end."""
+    state = game.state("ranked_arena")
     others = company(game) if level == FIRST_LEVEL else rivals.doubles_apart(game, awaiting(game, level))
-    game.state("ranked_arena").pop("awaiting", None)
-    game.state("ranked_arena").update(level=level, order=others + [role(game)["roleKey"]], best=PLAYERS + 1,
-                                      application=NO, is_new=int(level > FIRST_LEVEL), rested=0)
+    if level > FIRST_LEVEL:
+        state["strongest"] = list(others)
+    state.pop("awaiting", None)
+    state.update(level=level, order=others + [role(game)["roleKey"]], best=PLAYERS + 1,
+                 application=NO, is_new=int(level > FIRST_LEVEL), rested=0)
 
 
 def place(game, state):
@@ -107,7 +150,7 @@ def shown(game):
     near = [each for each in everybody if each[0] <= BEST or own - ABOVE <= each[0] <= own + BELOW]
     worship = {rank: rivals.applause(key, rank, state["day"], 300) + (rank in state["applauded"]) for rank, key in near}
     return "GC_Show_Arena", {
-        "rank": own, "isOpenArena": 1, "arenaLv": state["level"], "isNewEnter": state["is_new"], "applyStatus": application,
+        "clubFlag": rivals.rival(game, role(game)["roleKey"])["clubFlag"], "rank": own, "isOpenArena": 1, "arenaLv": state["level"], "isNewEnter": state["is_new"], "applyStatus": application,
         "loseCdTime": max(state["rested"] - now(), 0), "myWorshipNum": 0, "isWorship": state["applauded"],
         "arenaInfoList": [rivals.shown(game, key, "ArenaInfo", rank=rank, worshipNum=worship[rank], godBeast=rivals.pet(game, key))
                           for rank, key in near]}
@@ -142,7 +185,7 @@ def CG_Challenge_Arena(game, request):
     if report["won"]:
         rewards = honour(game, state, theirs < own)
         if theirs < own:
-            state["order"][own - 1], state["order"][theirs - 1] = request.roleKey, role(game)["roleKey"]
+            change_with(game, state, request.roleKey)
         if theirs < state["best"]:
             gems = (state["best"] - theirs) * 2
             game.give(Kind.Diamond, 0, gems)

@@ -74,7 +74,7 @@ def win(key, team, fought, time):
 
 
 def records(game, verse):
-    """The best wins. Before the player comes, others hold them."""
+    """The best wins. Before the player comes, others hold them, with the levels that they had then."""
     kept = hymn(game).setdefault("records", {})
     if kept.get("rules") != replays.RULES:
         kept.clear()
@@ -82,9 +82,9 @@ def records(game, verse):
     if str(verse.ID) not in kept:
         wins, strongest = [], IN_REACH * rivals.power(holders(verse))
         for key in rivals.strangers(rivals.MANY):
-            team = rivals.line_up(game, key)
+            team = rivals.line_up(game, key, 0)
             if rivals.power(team) < strongest:
-                fought = replays.against_monsters(game, verse.ID, team, holders(verse), holder(verse), rivals.rival(game, key))
+                fought = replays.against_monsters(game, verse.ID, team, holders(verse), holder(verse), rivals.rival(game, key, 0))
                 wins += [win(key, team, fought, now() - FIRST_RECORD // verse.ID - key // rivals.STEP % 24 * HOUR)] if fought["iswin"] else []
         kept[str(verse.ID)] = {name: min(wins, key=lambda each: each[name]) for name in RECORDS}
     return kept[str(verse.ID)]
@@ -106,8 +106,8 @@ def video(game, verse, name):
 def sung(game, id):
     verse = table("elegyOutpostTemplateVO")[id // 10]
     record = records(game, verse)[RECORDS[id % 10]]
-    return replays.against_monsters(game, record["id"], record.get("team") or rivals.line_up(game, record["key"]), holders(verse), holder(verse),
-                                    rivals.rival(game, record["key"]), then=record if "team" in record else None)
+    return replays.against_monsters(game, record["id"], record.get("team") or rivals.line_up(game, record["key"], 0), holders(verse), holder(verse),
+                                    rivals.rival(game, record["key"], 0), then=record if "team" in record else None)
 
 
 @dot(DOT)

@@ -5,7 +5,7 @@ import random
 from kit import *
 from rules.charge import purchase
 from rules.role import note_spending, privileges
-from rules.shared import rivals
+from rules.shared import people, rivals
 
 RUNNING = 1  # the event's status
 DAYS = 5  # that an edition lasts
@@ -69,11 +69,9 @@ def win(chance, row):
 
 def winners(game):
     """Each keeps his time. Most players stop after their first plays of a day."""
-    plays, last = table("mammonTemplateVO").rows, now() // INTERVAL
-    for number in range(last - WINNERS + 1, last + 1):
-        chance = random.Random(number)
-        yield {"name": rivals.stranger_name(chance.choice(rivals.strangers(rivals.MANY))),
-               "diamond": win(chance, chance.choice(plays[:1] * 4 + plays[:3])), "time": number * INTERVAL}
+    plays = table("mammonTemplateVO").rows
+    for time, key, chance in reversed([*people.lately("bets", INTERVAL, WINNERS)]):
+        yield {"name": rivals.stranger_name(key), "diamond": win(chance, chance.choice(plays[:1] * 4 + plays[:3])), "time": time}
 
 
 @rule

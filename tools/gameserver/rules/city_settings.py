@@ -1,5 +1,6 @@
 """Gift codes and the switches of the settings."""
 from kit import *
+from rules.role import role
 
 REDEEMED, UNKNOWN, USED = 0, 1, 3  # what becomes of a gift code
 GIFTS = {"LANTERN": (Kind.Diamond, 0, 100)}
@@ -18,5 +19,6 @@ def CG_Draw_Cdk(game, request):
 
 @rule
 def CG_VipSwitch(game, request):
-    game.fields("GC_Loading_Role", "roleInfoBean")["vipSwitch"] = request.vipSwitch
+    role(game)["vipSwitch"] = request.vipSwitch
     yield "GC_VipSwitch", {"vipSwitch": request.vipSwitch}
+    yield "GC_Update_Role", {"roleInfoBean": role(game)}

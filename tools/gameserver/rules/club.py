@@ -6,7 +6,7 @@ from kit import *
 from rules import mail
 from rules.friends import away, was_here
 from rules.role import role
-from rules.shared import rivals
+from rules.shared import people, rivals
 
 ANYONE, ON_APPLICATION, NOBODY = 1, 2, 3  # a limitCond
 LEADER, VICE_LEADER, ELDER, GUARDIAN, VETERAN, MEMBER = range(1, 7)  # a title; the higher ones are smaller
@@ -17,7 +17,8 @@ RESTLESS = 5  # each such club misses its leader
 VISITS, WAITING = 10 * MINUTE, 3  # how often somebody asks to be taken in, and how many may wait
 REVIEW = MINUTE  # until a club answers an application
 LONGEST_ABSENCE = 14 * DAY  # then a club lets a member go
-BOSSES = 3  # that a club has beaten for each of its levels
+BOSSES = 3  # that a club has beaten for each of its levels when the player meets it
+GROWS, BOSS_EVERY, ZEAL = 250, 10 * DAY, (0.7, 1.3)  # the experience of another club in a day, how long it fights each boss; some are keener
 # Rows of ClubLogTemplateVO.
 CAME, EXPELLED, PROMOTED, DEMOTED, NEW_LEADER, RENAMED, LEVEL_UP, CONTRIBUTED, PACKET = range(1, 10)
 BINDING = []  # functions that may forbid to leave
@@ -42,9 +43,15 @@ def level_row(level):
 
 # The clubs of the neighbourhood.
 
+def everybody(game):
+    """Who may belong to one, but for the player."""
+    return [*rivals.neighbours(game), *rivals.strangers(rivals.MANY)]
+
+
 def keys_in(game, number):
-    """Who belongs to a club, its leader first."""
-    return [key for key in [*rivals.neighbours(game), *rivals.strangers(rivals.MANY)] if rivals.club_number(game, key) == number]
+    """Who belongs to a club, its leader first. Whoever has left the player's is in the next one."""
+    near = number, (number - 1) % len(rivals.CLUBS)
+    return [key for key in everybody(game) if rivals.number_of(key) in near and rivals.club_number(game, key) == number]
 
 
 def server_of(number):
@@ -59,19 +66,43 @@ def led_by(leader):
 def listed(game, number):
     """A club as a ClubInfoBean, with more for those who look closer."""
     keys, id = keys_in(game, number), (number + 1) * ID_STEP + server_of(number)
-    if people := left_behind(game, id):
-        keys = [each["uid"] for each in sorted(people, key=lambda each: each["title"])]
-    grown = game.state("clubs").get("grown", {}).get(str(id), {})
-    level, leader = grown.get("lv", (number + 2) % 5 + 1), rivals.rival(game, keys[0])
-    short = rivals.initials(rivals.CLUBS[number])
-    gathered = level_row(level).clubExp * (bosses_beaten(game, {"id": id, "lv": level}) % 6 + 1) // 6
-    return {"clubExp": gathered} | grown | {"id": id, "rank": number + 1, "clubName": rivals.CLUBS[number],
-            "clubFlag": short[:2], "clubAbbreviation": short, "lv": level, "memberNum": len(keys),
+    if stayed := left_behind(game, id):
+        keys = [each["uid"] for each in sorted(stayed, key=lambda each: each["title"])]
+    (level, gathered), leader, flag = reached(game, id), rivals.rival(game, keys[0]), rivals.FLAGS[rivals.CLUBS[number]]
+    return {"clubExp": gathered, "id": id, "rank": number + 1, "clubName": rivals.CLUBS[number],
+            "clubFlag": flag, "clubAbbreviation": flag, "lv": level, "memberNum": len(keys),
             "maxMemberNum": level_row(level).clubNum, "isApply": int(number in game.state("clubs").get("applied", {}).values()),
             "crossMemberNum": rivals.from_afar(game, keys), "crossMemberMaxNum": level_row(level).crossClubNum, "fightPower": 90_000 * level + 1700 * number,
             "clubLimitJoinBean": {"limitCond": (ANYONE, ON_APPLICATION, ON_APPLICATION, NOBODY)[number % 4],
                                   "limitLv": 16 + number % 4 * 4},
             **led_by(leader), "leadLastLoginTime": now() - (9 * DAY if number % RESTLESS == RESTLESS - 1 else HOUR)}
+
+
+def met(id):
+    """The level at which the player has met a club, and how many bosses it had beaten."""
+    number = id // ID_STEP
+    return (1, 0) if number > FIRST_FOUNDED else ((level := (number + 1) % 5 + 1), (level - 1) * BOSSES + number % BOSSES)
+
+
+def alone(game, id):
+    """For how long a club has gone on without the player, longer if it is keen."""
+    passed = now() - game.state("clubs").get("grown", {}).get(str(id), {}).get("since", people.since(game))
+    return int(passed * random.Random(id).uniform(*ZEAL))
+
+
+def reached(game, id):
+    """The level of another club, and its experience there."""
+    level, bosses = met(id)
+    known = game.state("clubs").get("grown", {}).get(str(id)) or {"lv": level, "clubExp": level_row(level).clubExp * (bosses % 6 + 1) // 7}
+    return risen(known["lv"], known["clubExp"] + alone(game, id) * GROWS // DAY)
+
+
+def risen(level, experience):
+    """A level ends with the experience that its row names; the last one doesn't."""
+    while experience >= level_row(level).clubExp and level + 1 in table("ClubTemplateVO"):
+        experience -= level_row(level).clubExp
+        level += 1
+    return level, min(experience, level_row(level).clubExp)
 
 
 def left_behind(game, id):
@@ -132,6 +163,12 @@ def settle(game, keys, title):
     state["members"].append({"uid": role(game)["roleKey"], "title": title, "total": own(game, "myInfo")["totalContribute"], "days": {}})
     state["log"] = state["log"] or [{"logTime": now() - weeks * 7 * DAY - chance.randrange(4 * DAY), "modelId": CAME,
                                      "parameterList": [rivals.rival(game, key)["name"]]} for weeks, key in enumerate(present[-4:], 1)]
+
+
+def regulars(game):
+    """The other members who come each day, or all if nobody does."""
+    here = [each["uid"] for each in life(game)["members"] if each["uid"] != role(game)["roleKey"]]
+    return [key for key in here if away(game, key) < DAY] or here
 
 
 def member(game, key):
@@ -281,7 +318,7 @@ def leave(game):
     for settle_up in PARTING:
         settle_up(game)
     club = own(game)
-    game.state("clubs").setdefault("grown", {})[str(club["id"])] = {name: club[name] for name in ("lv", "clubExp")}
+    game.state("clubs").setdefault("grown", {})[str(club["id"])] = {name: club[name] for name in ("lv", "clubExp")} | {"since": now()}
     if own(game, "myInfo")["title"] != LEADER:  # who leaves as its leader dissolves it
         game.state("clubs").setdefault("members", {})[str(club["id"])] = [
             each for each in life(game)["members"] if each["uid"] != role(game)["roleKey"]]
@@ -354,16 +391,14 @@ def GC_Load_Club_Log_Info(game):
 
 @holding(Kind.ClubExp)
 def club_experience(game, kind, id, change):
-    """A club's level is reached with the experience that its row names."""
     club = own(game)
-    club["clubExp"] += change
-    while club["clubExp"] >= level_row(club["lv"]).clubExp and club["lv"] + 1 in table("ClubTemplateVO"):
-        club["clubExp"] -= level_row(club["lv"]).clubExp
-        club["lv"] += 1
-        log(game, LEVEL_UP, club["lv"])
+    before = club["lv"]
+    club["lv"], club["clubExp"] = risen(before, club["clubExp"] + change)
+    for level in range(before + 1, club["lv"] + 1):
+        log(game, LEVEL_UP, level)
+    if club["lv"] > before:
         role(game)["clubLv"] = club["lv"]
         game.push("GC_Update_Role", {"roleInfoBean": role(game)})
-    club["clubExp"] = min(club["clubExp"], level_row(club["lv"]).clubExp)
     changed(game)
 
 
@@ -380,13 +415,13 @@ def badges(game, kind, id, change):
 
 
 def bosses_beaten(game, club):
-    """What the player has seen of a club's bosses stays so; before he looks it has beaten some for each of its levels."""
-    state = game.state("club_boss")
-    if state.get("club") == club["id"]:
+    """The player sees those of his own club fall. Others beat one now and then, as long as their level lets them."""
+    state, id = game.state("club_boss"), club["id"]
+    if state.get("club") == id:
         return state["floor"]
-    number = club["id"] // ID_STEP
-    before = (club["lv"] - 1) * BOSSES + (number % BOSSES if number <= FIRST_FOUNDED else 0)
-    return state.get("floors", {}).get(str(club["id"]), before)
+    before = state.get("floors", {}).get(str(id), met(id)[1])
+    since_last = random.Random(str(id)).randrange(BOSS_EVERY)
+    return max(min(before + (alone(game, id) + since_last) // BOSS_EVERY, level_row(club["lv"]).bossMaxFloor), before)
 
 
 def ranking(game):

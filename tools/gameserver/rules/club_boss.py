@@ -6,8 +6,9 @@ from rules.role import privileges, role
 from rules.shared import people, replays, rivals
 
 WON = 54  # the status of a fight, which counts however it ends
-HEALTH = 9000  # of a boss, for each floor
-MATES_AN_HOUR, MATES = 0.04, 0.9  # the share of it that the others take, and the most
+HEALTH = 45  # of a boss, for the power of the player's best heroes; each floor has as much more as its number
+MATES_A_DAY, MATES = 5, 0.9  # what the others do for their power, and the most of the boss that they take: they leave a day's fights
+DAMAGE = 1_000_000  # that a beaten boss stands for, whichever club it was
 PATIENCE = 11  # how many blows a hero takes from a boss, whose skills hurt more
 REVIVAL = 5 * MINUTE
 REWARD_DOT = 50
@@ -26,8 +27,6 @@ def siege(game):
     state, own = game.state("club_boss"), club.own(game)
     if state.get("club") != own["id"]:
         floor, floors = club.bosses_beaten(game, own), state.get("floors", {})
-        if "club" in state:
-            floors[str(state["club"])] = state["floor"]  # for whoever comes back
         state.clear()
         state.update(club=own["id"], floor=floor, floors=floors, lost=0, wakes=now() - 5 * HOUR * (not club.is_young(game)), damage={},
                      warehouse=[{"key": game.new_key(), "itemId": id, "count": count}
@@ -35,6 +34,13 @@ def siege(game):
     if not may_fight(own, state) or len(club.life(game)["members"]) == 1:  # nobody else hurts the boss
         state["wakes"] = max(state["wakes"], now())
     return state
+
+
+@club.at_parting
+def leave_boss(game):
+    """To the others, who go on. Whoever comes back finds the next one."""
+    state = siege(game)
+    state["floors"][str(state.pop("club"))] = state["floor"]
 
 
 def may_fight(own, state):
@@ -52,29 +58,41 @@ def fights_left(game):
     return privileges(game).bossFightTimes + day["bought"] - day["fights"]
 
 
-def health(state):
+def mates(game, state):
+    """The power of the members who have fought this boss from the beginning."""
+    if not state.get("mates"):
+        state["mates"] = club.regulars(game)
+    return {key: rivals.power(rivals.line_up(game, key)) for key in state["mates"]}
+
+
+def whole(game, state, floor):
+    """The health of the one on this floor, by what the player could do when the present one came."""
+    return state.setdefault("strength", max(rivals.own_might(game), 1)) * (HEALTH + floor)
+
+
+def taken_by_mates(game, state):
+    passed = max(now() - state["wakes"], 0)
+    return min(sum(mates(game, state).values()) * MATES_A_DAY * passed // DAY, int(whole(game, state, state["floor"] + 1) * MATES))
+
+
+def health(game, state):
     """(what is left, all) of the boss that stands."""
-    most = HEALTH * (state["floor"] + 1)
-    passed = max(now() - state["wakes"], 0) / HOUR
-    return max(int(most * (1 - min(passed * MATES_AN_HOUR, MATES))) - state["lost"], 1), most
+    most = whole(game, state, state["floor"] + 1)
+    return max(most - taken_by_mates(game, state) - state["lost"], 1), most
 
 
 def hurt_by(game, state):
     """Damage by member: the others have taken their part of the health together, each by his strength. Whoever comes or goes changes
     no other's."""
-    _, most = health(state)
-    left = int(most * min(max(now() - state["wakes"], 0) / HOUR * MATES_AN_HOUR, MATES))
-    here = [each["uid"] for each in club.life(game)["members"] if each["uid"] != role(game)["roleKey"]]
-    if not state.get("mates"):  # who has fought this boss from the beginning
-        state["mates"] = [key for key in here if club.away(game, key) < DAY] or here
-    shares = people.shared_out(left, {key: rivals.power(rivals.line_up(game, key)) for key in state["mates"]})
+    here = [each["uid"] for each in club.life(game)["members"]]
+    shares = people.shared_out(taken_by_mates(game, state), mates(game, state))
     return {key: share for key, share in shares.items() if key in here} | {role(game)["roleKey"]: state["damage"].get("own", 0)}
 
 
-def bean(floor, state):
+def bean(game, floor, state):
     """A boss as messages tell of it."""
-    row, most = ladder()[floor], HEALTH * floor
-    left = 0 if floor <= state["floor"] else health(state)[0] if floor == state["floor"] + 1 else most
+    row, most = ladder()[floor], whole(game, state, floor)
+    left = 0 if floor <= state["floor"] else health(game, state)[0] if floor == state["floor"] + 1 else most
     return {"barrierId": floor, "maxHp": most, "hp": left,
             "clubBossBattle": {"roleId": row.robotID, "roleName": table("HeroTemplateVO")[row.robotID].nameType, "image": row.icon}}
 
@@ -85,7 +103,7 @@ def standing(game):
     return "GC_Get_Club_BossInfo", {
         "nowBarrierId": min(state["floor"] + 1, len(ladder().rows)), "surplustimes": fights_left(game), "barrierId": state["floor"],
         "isReceieve": 0 if taken else state["floor"], "bossReliveTime": max(state["wakes"] - now(), 0), "skillList": list(SKILLS),
-        "clubBossBeanList": [bean(row.ID, state) for row in ladder().rows]}
+        "clubBossBeanList": [bean(game, row.ID, state) for row in ladder().rows]}
 
 
 @rule
@@ -103,7 +121,7 @@ def CG_Show_Club_Boss_Rank(game, request):
     """By the bosses that the clubs have beaten, whose health is the damage."""
     clubs = sorted(club_rankings.standings(game), key=lambda each: -each["bossFloor"])
     mine, clubs = club_rankings.ranked(game, "ClubBossRankInfoBean", [
-        each | {"rank": place, "bossLv": each["bossFloor"], "hurt": HEALTH * each["bossFloor"] * (each["bossFloor"] + 1) // 2}
+        each | {"rank": place, "bossLv": each["bossFloor"], "hurt": DAMAGE * each["bossFloor"]}
         for place, each in enumerate(clubs, 1)])
     yield "GC_Show_Club_Boss_Rank", mine | {"clubBossRankList": clubs}
 
@@ -114,16 +132,17 @@ def CG_ClubBoss_battle(game, request):
     if not own or request.key != state["floor"] + 1 or fights_left(game) < 1 or now() < state["wakes"] \
             or not may_fight(club.own(game), state):
         raise Refused()
-    whole, row = health(state), ladder()[request.key]
-    fought, hurt = fight_giant(game, own, row.robotID, whole, {"image": row.icon, "lv": request.key})
+    left, row = health(game, state), ladder()[request.key]
+    fought, hurt = fight_giant(game, own, row.robotID, left, {"image": row.icon, "lv": request.key})
     today(game)["fights"] += 1
     state["lost"] += hurt
     state["damage"]["own"] = state["damage"].get("own", 0) + hurt
-    rewards = [game.give(Kind.Silver, 0, 2000 + hurt // 5), game.give(Kind.ClubContribute, 0, 10)]
-    if hurt >= whole[0]:
+    rewards = [game.give(Kind.Silver, 0, 2000 + hurt // 20), game.give(Kind.ClubContribute, 0, 10)]
+    if hurt >= left[0]:
         rewards += game.give_all(parts(row.reward2_show)) + game.give_all(prize_for(game, state))
         note_helpers(game, state, request.key)
         state.update(floor=request.key, lost=0, wakes=now() + REVIVAL, damage={}, mates=[])
+        state.pop("strength")  # the next boss suits what he has become
         drop(game, state, HOARD if request.key % 7 == 0 else PURSE)
     yield "GC_Grab_Result", {"status": WON, "rewardsList": [{"rewardDataList": summed(rewards)}]}
     yield "GC_PVP_Battle", fought

@@ -1,14 +1,15 @@
 """The club's dice game: six dice a throw, and whatever shows no six may be thrown again."""
 import random
 
+from clock import day_begins
 from kit import *
 from rules import club, mail
 from rules.role import role
-from rules.shared import rivals
+from rules.shared import people, rivals
 
 DICE, SIX = 6, 6
 ON_TABLE, IN_CUP = 1, 0  # where the dice are
-BEST_CLUB, BEST_MEMBER = 112, 10  # sixes of a week
+BEST_CLUB, BEST_MEMBER, GOOD_MEMBER = 112, 16, 7  # sixes of a week: of the first club, of the first players, and of those after them
 
 
 def today(game):
@@ -30,14 +31,14 @@ def week(game):
     state = game.state("club_dice_week")
     if state.get("period") != this_week():
         if state.get("sixes") and role(game)["clubId"]:
-            pay_place(game, state["sixes"])
+            pay_place(game, state["period"], state["sixes"])
         state.update(period=this_week(), sixes=0)
     return state
 
 
-def pay_place(game, sixes):
-    """The club's prize is for those who have thrown for it."""
-    ids = [each["id"] for _, each in standing(game, sixes)]
+def pay_place(game, period, sixes):
+    """The prize of a week that is over, for those who have thrown for their club."""
+    ids = [each["id"] for _, each in standing(game, period, sixes)]
     place = ids.index(role(game)["clubId"]) + 1
     if row := table("ClubDodHeroRankTemplateVO").get(place):
         mail.send(game, "club_function_dice", "ClubDice_Mail", [reward(*each) for each in row.rewards], place)
@@ -48,17 +49,25 @@ def week_ends(game, name):
     week(game)
 
 
-def standing(game, sixes):
-    """(sixes, club), the best first."""
-    clubs = [(sum(members(game, sixes).values()), club.own(game))] + [
-        (max(BEST_CLUB - place * 8, 1), each) for place, each in enumerate(club.others(game))]
+def contest(period, best, places, least=0):
+    """What the others throw in a week."""
+    first = period * 7 + 1
+    return people.Contest("club dice", day_begins(first), day_begins(first + 7), best, places, least)
+
+
+def standing(game, period, sixes):
+    """(sixes, club), the best first. A club throws as keenly as the one who leads it."""
+    leaders = rivals.strangers(len(rivals.CLUBS))
+    thrown = people.have_done(game, contest(period, BEST_CLUB, len(leaders)), leaders)
+    by_name = {rivals.CLUBS[rivals.number_of(key)]: count for key, count in thrown.items()}
+    clubs = [(sum(members(game, period, sixes).values()), club.own(game))] + [(by_name[each["clubName"]], each) for each in club.others(game)]
     return sorted(clubs, key=lambda entry: -entry[0])
 
 
-def members(game, sixes):
-    """Sixes of the week, by member, whoever else comes or goes."""
-    keys = [each["uid"] for each in club.life(game)["members"]]
-    return {key: random.Random(key).randint(0, BEST_MEMBER) for key in keys} | {role(game)["roleKey"]: sixes}
+def members(game, period, sixes):
+    """Sixes of a week, by member, whoever else comes or goes."""
+    thrown = people.have_done(game, contest(period, BEST_MEMBER - GOOD_MEMBER, people.SHOWN, GOOD_MEMBER), club.everybody(game))
+    return {each["uid"]: thrown.get(each["uid"], 0) for each in club.life(game)["members"]} | {role(game)["roleKey"]: sixes}
 
 
 @rule
@@ -114,9 +123,9 @@ def CG_Club_Accounts_Dice(game, request):
 def CG_Club_Dice_Rank(game, request):
     yield "GC_Club_Dice_Rank", {"clubDiceRankList": [
         {"rank": rank, "clubId": each["id"], "clubName": each["clubName"], "clubLevel": each["lv"], "clubImageCount": sixes,
-         "leadName": each["leadName"], "memberNum": each["memberNum"]} for rank, (sixes, each) in enumerate(standing(game, week(game)["sixes"]), 1)]}
+         "leadName": each["leadName"], "memberNum": each["memberNum"]} for rank, (sixes, each) in enumerate(standing(game, this_week(), week(game)["sixes"]), 1)]}
 
 
 @rule
 def CG_Club_Show_Image(game, request):
-    yield "GC_Club_Show_Image", {"clubDiceRoleList": rivals.ranking(game, "ClubDiceRoleBean", members(game, week(game)["sixes"]), "roleImageCount")}
+    yield "GC_Club_Show_Image", {"clubDiceRoleList": rivals.ranking(game, "ClubDiceRoleBean", members(game, this_week(), week(game)["sixes"]), "roleImageCount")}

@@ -1,5 +1,7 @@
 """Members of the club ask each other for fragments of heroes."""
-from clock import fitting
+import random
+
+from clock import day_begins, fitting
 from kit import *
 from rules import chat, club, mail
 from rules.role import role
@@ -7,7 +9,7 @@ from rules.shared import rivals
 
 REQUESTS, GIFTS = 1, 3  # a day
 LOGGED = 10  # gifts that the board tells of
-ASKED = (1002300, 1007300, 1001500, 1009300)  # what the others look for
+ASKING, TO_SPARE = 4, 3  # members a day, and how many of them look for what the player has
 FORMS, FRAGMENT = 10, 100  # the forms of a hero differ in their ids' last digit; a fragment's id has two digits more
 
 
@@ -21,29 +23,62 @@ def owned(game, id):
 
 
 def board(game):
-    """The requests of the day, the player's own and what has become of it, and the keys of the other members. An entry's
-    `donate` is how many fragments it has got; the others begin with 0, 1 and 2."""
+    """What the player has done today, the state of the board, and the keys of the other members."""
     members = [each["uid"] for each in club.life(game)["members"] if each["uid"] != role(game)["roleKey"]]
     day = game.state("club_donation_day", this_day)
     if "gifts" not in day:
         day.update(gifts=0, asked=0)
-    state = game.state("club_donations")
-    if day.get("club") != role(game)["clubId"]:
-        day.update(club=role(game)["clubId"], thanked=[], others=[])
-        for place, (uid, chip) in enumerate(zip(members, ASKED)):
-            givers = [each for each in members if each != uid][:place]
-            day["others"].append({"uid": uid, "chip": chip, "donate": len(givers), "given": 0})
-            for giver in givers:
-                note(game, state, giver, uid, chip)
-    day["others"] = [each for each in day["others"] if each["uid"] in members]  # some may have left since
-    return day, state, members
+    return day, game.state("club_donations"), members
 
 
-def note(game, state, giver, uid, chip):
-    """The board shows the latest gifts."""
-    state["log"] = state.get("log", [])[1 - LOGGED:] + [{
-        "chipId": chip, "chipNum": 1, "donateTime": now() // 1000, "donateName": rivals.rival(game, giver)["name"],
-        "requestName": rivals.rival(game, uid)["name"], "donatelUid": giver, "requestUid": uid}]
+def asked(game, day):
+    """The others' requests on a day: who asks, for what, who gives it to him, and whether the player has."""
+    _, state, members = board(game)
+    known = state.setdefault("asked", {})
+    if str(day) not in known:
+        chance, here = random.Random(f"{day} {role(game)['clubId']}"), club.regulars(game)
+        chips = [row.heroID for row in table("HeroFragmentTemplateVO").rows if row.Donation]
+        chance.shuffle(chips)
+        spare = [id for id in chips if owned(game, id)][:TO_SPARE]
+        known[str(day)] = [
+            {"uid": uid, "chip": chip, "given": 0, "thanked": 0, "givers": chance.sample([each for each in here if each != uid], len(here) - 1)}
+            for uid, chip in zip(chance.sample(here, min(ASKING, len(here))), [*spare, *(id for id in chips if id not in spare)])]
+        state["asked"] = {key: known[key] for key in known if int(key) >= this_day() - 1}
+    return [each for each in known[str(day)] if each["uid"] in members]  # some may have left since
+
+
+def gifts(game, day):
+    """(when, who gives, the request) of the others on a day. The last fragment is left to the player. In a club that he has founded
+    nobody has given anything before him."""
+    begun = club.life(game).get("joined", 0) if club.is_young(game) else 0
+    for place, each in enumerate(asked(game, day), 1):
+        for number, giver in enumerate(each["givers"][:fragment(each["chip"]).Donation - 1], 1):
+            if begun <= (moment := day_begins(day) + number * place * HOUR) <= now():
+                yield moment, giver, each
+
+
+def donated(game, day):
+    """How many fragments each of the others has got on a day."""
+    count = {each["uid"]: each["given"] for each in asked(game, day)}
+    for _, _, each in gifts(game, day):
+        count[each["uid"]] += 1
+    return count
+
+
+def gift(game, moment, giver, uid, chip):
+    return {"chipId": chip, "chipNum": 1, "donateTime": moment // 1000, "donateName": rivals.rival(game, giver)["name"],
+            "requestName": rivals.rival(game, uid)["name"], "donatelUid": giver, "requestUid": uid}
+
+
+def note(game, state, *gifts):
+    """Those of the player and to him."""
+    state["log"] = state.get("log", [])[1 - LOGGED:] + [gift(game, *gifts)]
+
+
+def latest(game, state):
+    """The board shows the latest gifts first."""
+    others = [gift(game, moment, giver, each["uid"], each["chip"]) for day in (this_day() - 1, this_day()) for moment, giver, each in gifts(game, day)]
+    return sorted(others + state.get("log", []), key=lambda each: -each["donateTime"])[:LOGGED]
 
 
 def progress(game, state, members):
@@ -55,8 +90,8 @@ def progress(game, state, members):
 def note_helpers(game, state, members):
     """The board also tells who has given to the player."""
     mine, count = state.get("own"), progress(game, state, members)
-    for giver in members[mine.get("noted", 0):count] if mine else []:
-        note(game, state, giver, role(game)["roleKey"], mine["chip"])
+    for number in range(mine.get("noted", 0), count) if mine else ():
+        note(game, state, mine["since"] + (number + 1) * MINUTE, members[number], role(game)["roleKey"], mine["chip"])
         mine["noted"] = count
 
 
@@ -90,26 +125,31 @@ def members_ask(game, name):
     if not role(game)["clubId"] or not chat.chat(game)["lines"]:
         return
     day, _, _ = board(game)
-    if day["others"] and not day.get("told"):
+    if not day.get("told") and (others := asked(game, this_day())):
         day["told"] = True
-        tell_club(game, day["others"][0]["uid"], day["others"][0]["chip"])
+        tell_club(game, others[0]["uid"], others[0]["chip"])
 
 
 @rule
 def CG_Show_DonateData(game, request):
     day, state, members = board(game)
     note_helpers(game, state, members)
-    requests = [entry(game, each["uid"], each["chip"], each["donate"], each["given"], "Can anyone spare some?")
-                for each in day["others"]]
+    count = donated(game, this_day())
+    requests = [entry(game, each["uid"], each["chip"], count[each["uid"]], each["given"], "Can anyone spare some?") for each in asked(game, this_day())]
     if mine := state.get("own"):
         requests.insert(0, entry(game, role(game)["roleKey"], mine["chip"], progress(game, state, members), 0, mine["message"],
                                  mine["since"]))
-    thankful = [each["uid"] for each in day["others"]
-                if each["given"] and each["donate"] >= fragment(each["chip"]).Donation and each["uid"] not in day["thanked"]]
+    grateful = thankful(game)
     yield "GC_Show_DonateData", {
         "requestNum": int(not mine and day["asked"] < REQUESTS), "donateNum": GIFTS - day["gifts"], "lastTime": 0,
-        "uidList": thankful, "nameList": [rivals.rival(game, uid)["name"] for uid in thankful],
-        "infoList": [each | {"donateTime": fitting(each["donateTime"])} for each in state.get("log", [])], "requestList": requests}
+        "uidList": grateful, "nameList": [rivals.rival(game, uid)["name"] for uid in grateful],
+        "infoList": [each | {"donateTime": fitting(each["donateTime"])} for each in latest(game, state)], "requestList": requests}
+
+
+def thankful(game):
+    """Whom the player has helped, once they have all that they need."""
+    return [each["uid"] for day in (this_day() - 1, this_day()) for each in asked(game, day)
+            if each["given"] and not each["thanked"] and donated(game, day)[each["uid"]] >= fragment(each["chip"]).Donation]
 
 
 @rule
@@ -134,15 +174,15 @@ def CG_Request_Donate(game, request):
 @rule
 def CG_Answer_Donate(game, request):
     day, state, _ = board(game)
-    wanted = next((each for each in day["others"] if each["uid"] == request.requesterUid), None)
+    wanted = next((each for each in asked(game, this_day()) if each["uid"] == request.requesterUid), None)
     if not wanted or wanted["given"] or day["gifts"] >= GIFTS:
         raise Refused()
     game.pay(Kind.HeroDebris, wanted["chip"], 1)
     row = fragment(wanted["chip"])
-    wanted.update(given=1, donate=wanted["donate"] + 1)
+    wanted["given"] = 1
     day["gifts"] += 1
     game.give(row.ItemType, row.itmeID, row.number)
-    note(game, state, role(game)["roleKey"], wanted["uid"], wanted["chip"])
+    note(game, state, now(), role(game)["roleKey"], wanted["uid"], wanted["chip"])
     yield "GC_Answer_Donate", {"chipId": wanted["chip"]}
 
 
@@ -171,5 +211,7 @@ def CG_Acknowledge(game, request):
 @rule
 def CG_Close_Acknowledge(game, request):
     """The player has seen the thanks of those whom he has helped."""
-    board(game)[0]["thanked"].extend(request.uidList)
+    for day in this_day() - 1, this_day():
+        for each in asked(game, day):
+            each["thanked"] |= each["uid"] in request.uidList
     yield "GC_Close_Acknowledge"

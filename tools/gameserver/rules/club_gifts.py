@@ -30,6 +30,7 @@ def catch_up(game):
         state.update(done=[], boxes=[], level=record["lv"])
     if state.get("club") != record["id"]:
         state["club"] = record["id"]
+        feed(game, club.life(game))
         given = [club.given_on(game, each, this_day()) for each in club.life(game)["members"]]
         record["contributeNum"], record["score"] = sum(count > 0 for count in given), sum(given)
         if record["id"] not in state.setdefault("counted", []):
@@ -37,6 +38,14 @@ def catch_up(game):
             game.give(Kind.ClubExp, 0, record["score"])  # each offer brings as much of both
         club.changed(game)
     return state
+
+
+def feed(game, life):
+    """What the others have given on the days since the player was here last."""
+    missed = range(life.get("fed", this_day()) + 1, this_day())
+    life["fed"] = this_day()
+    if given := sum(club.given_on(game, each, day) for each in life["members"] if "days" not in each for day in missed):
+        game.give(Kind.ClubExp, 0, given)
 
 
 @dot(CONTRIBUTION_DOT)

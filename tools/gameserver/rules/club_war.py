@@ -5,6 +5,7 @@ from clock import until_day
 from kit import *
 from rules import club, club_boss, club_members, mail
 from rules.formation import team
+from rules.friends import was_here
 from rules.role import role
 from rules.shared import matches, replays, rivals
 
@@ -69,10 +70,15 @@ def begin_round(game, state, clubs):
     state["rounds"].append({"pairs": [clubs[at:at + 2] for at in range(0, len(clubs), 2)], "winners": [], "planned": False})
 
 
-def own_pair(state, round):
-    """The player's club and the other one; none once it has lost."""
-    pair = next((pair for pair in state["rounds"][round - 1]["pairs"] if state["club"] in pair), [])
+def pair_of(state, round, id):
+    """A club and the one that it meets, the player's own before the other."""
+    pair = next((pair for pair in state["rounds"][round - 1]["pairs"] if id in pair), [])
     return sorted(pair, key=lambda id: id != state["club"])
+
+
+def own_pair(state, round):
+    """None once the player's club has lost."""
+    return pair_of(state, round, state["club"])
 
 
 def club_with(game, id):
@@ -82,7 +88,7 @@ def club_with(game, id):
 def members(game, id):
     if id == club.own(game)["id"]:
         return [each["uid"] for each in club.life(game)["members"]][:MOST_MEMBERS]
-    return club.keys_in(game, rivals.CLUBS.index(club_with(game, id)["clubName"]))[:MOST_MEMBERS]
+    return club.keys_in(game, id // club.ID_STEP - 1)[:MOST_MEMBERS]
 
 
 def line_up(game, key):
@@ -99,17 +105,17 @@ def stars_for(fought):
 
 
 def plan_attacks(game, state, round, stage):
-    """When all others attack, in the course of the battle and whoever looks on."""
-    current, pair = state["rounds"][round - 1], own_pair(state, round)
-    if current["planned"] or len(pair) < 2:
+    """When all others attack who come each day, in the course of the battle and whoever looks on."""
+    current = state["rounds"][round - 1]
+    if current["planned"]:
         return
     current["planned"] = True
     begin, length = stage.start - 1, 1  # a battle that is over
     if stage.name == f"battle_{round}":
         begin, length = stage.start, stage.end - stage.start
     chance, order = random.Random(f"{state['cycle']} {round}"), []  # whose club has the last word
-    for id in pair:
-        attackers = [key for key in members(game, id) if key != role(game)["roleKey"]]
+    for id in (id for pair in current["pairs"] if len(pair) > 1 for id in pair):
+        attackers = [key for key in members(game, id) if key != role(game)["roleKey"] and club.away(game, key) < DAY]
         order += [((at + chance.random()) / (len(attackers) + 2), id, key) for at, key in enumerate(attackers, 1)]
     current["due"] = [[begin + int(length * share), id, key] for share, id, key in sorted(order)]
 
@@ -117,19 +123,20 @@ def plan_attacks(game, state, round, stage):
 def attack_on(game, state, round):
     """Whose time has come attacks, of the cities with stars left, the one whose power is nearest to what he dares: more if
     his club leads without the player's attacks. So the others come out about even, and the player decides."""
-    due, pair = state["rounds"][round - 1].get("due", []), own_pair(state, round)
+    due = state["rounds"][round - 1].get("due", [])
     while due and due[0][0] <= now():
         moment, id, key = due.pop(0)
-        own = rivals.power(line_up(game, key))
+        pair, own = pair_of(state, round, id), rivals.power(line_up(game, key))
         open_cities = [each for each in members(game, next(each for each in pair if each != id)) if lost(state, round, each) < STARS]
         if not open_cities:
             continue
-        lead = sum(each["star"] * (1 if each["club"] == state["club"] else -1) for each in attacks(state, round) if each["left"] != role(game)["roleKey"])
-        dares = (lead >= -1) == (id == state["club"])  # one star less is even, since the player's club wins a draw
+        lead = sum(each["star"] * (1 if each["club"] == pair[0] else -1) for each in attacks(state, round, pair) if each["left"] != role(game)["roleKey"])
+        dares = (lead >= -1) == (id == pair[0])  # one star less is even, since the first club wins a draw
         aim = own * (BOLD if dares else SAFE) // WHOLE
         target = min(open_cities, key=lambda each: abs(rivals.power(line_up(game, each)) - aim))
-        number, _ = matches.meet(game, key, target, team(game), beaten=beaten(line_up(game, target), lost(state, round, target)))
+        number = matches.begin(game, key, target, team(game), beaten=beaten(line_up(game, target), lost(state, round, target)))
         note_attack(state, round, id, key, target, number, matches.watched(game, number), moment)
+        was_here(game, key, moment)
 
 
 def note_attack(state, round, id, attacker, target, number, fought, moment):
@@ -140,9 +147,9 @@ def note_attack(state, round, id, attacker, target, number, fought, moment):
     return star
 
 
-def attacks(state, round):
-    """That have happened, the latest first."""
-    seen = [each for each in state["attacks"] if each["round"] == round and each["time"] <= now()]
+def attacks(state, round, clubs=()):
+    """That have happened, the latest first: all, or those of these clubs."""
+    seen = [each for each in state["attacks"] if each["round"] == round and each["time"] <= now() and (not clubs or each["club"] in clubs)]
     return sorted(seen, key=lambda each: -each["time"])
 
 
@@ -162,13 +169,11 @@ def end_round(game, state):
     round = len(state["rounds"])
     current, pair, score = state["rounds"][-1], own_pair(state, round), [0, 0]
     for clubs in current["pairs"]:
-        if len(clubs) == 1:
-            current["winners"].append(clubs[0])
-        elif state["club"] in clubs:
-            own, other = score = [taken_by(game, state, round, id) for id in pair]
-            current["winners"].append(pair[0] if own >= max(other, 1) else pair[1])  # without a star nobody wins a draw
-        else:
-            current["winners"].append(random.Random(f"{state['cycle']}/{clubs}").choice(clubs))
+        both = pair_of(state, round, clubs[0])
+        first, *others = stars = [taken_by(game, state, round, id) for id in both]
+        current["winners"].append(both[0] if not others or first >= max(*others, 1) else both[1])  # without a star nobody wins a draw
+        if both == pair and others:
+            score = stars
     if pair and round >= state.get("joined", 1) and role(game)["lv"] >= table("NewFunctionTemplateVO")[FUNCTION].openLv:
         took_part = state["used"].get(str(round)) or state["ready"] == round
         tell_result(game, round, state["club"] in current["winners"], score, PRIZES[round - 1] if took_part else 0)
@@ -191,7 +196,7 @@ def info(game):
     finished = stage.name == "peace"
     pair = not finished and own_pair(state, round) or state["rounds"][round - 1]["pairs"][0]  # of others, if the own club is out
     winners = state["rounds"][round - 1]["winners"]
-    fought = attacks(state, round)
+    fought = attacks(state, round, pair)
     killers = {}
     for each in fought:
         killers[each["left"]] = killers.get(each["left"], 0) + each["kills"]
@@ -293,7 +298,7 @@ def match(game, state, round, pair, group):
     """Two clubs and their result, as messages tell of them. An odd club has nobody to meet."""
     first, second = club_with(game, pair[0]), club_with(game, pair[1]) if len(pair) > 1 else None
     winners = state["rounds"][round - 1]["winners"]
-    stars = [taken_by(game, state, round, id) if state["club"] in pair else 0 for id in pair] + [0]
+    stars = [taken_by(game, state, round, id) for id in pair] + [0]
     return {"round": round, "groupId": group, "clubId1": pair[0], "clubName1": first["clubName"], "clubFlag1": first["clubFlag"],
             "star1": stars[0], "winClubId": next((id for id in pair if id in winners), 0)} | (
         {"clubId2": pair[1], "clubName2": second["clubName"], "clubFlag2": second["clubFlag"], "star2": stars[1]} if second else {})
@@ -309,15 +314,13 @@ def CG_Club_Fight_Match_Info(game, request):
 
 @rule
 def CG_Club_Fight_Info(game, request):
-    """Of other matches only the clubs are known."""
     state, round, _ = standing(game)
     id, pairs = club_of(game, request.clunId), state["rounds"][round - 1]["pairs"]
     group = next((group for group, pair in enumerate(pairs, 1) if id in pair), None)
     if not group:
         raise Refused()
-    own = state["club"] in pairs[group - 1]
     yield "GC_Club_Fight_Info", {"matchInfos": match(game, state, round, pairs[group - 1], group),
-                                 "fightInfo": [shown_attack(game, each) for each in attacks(state, round)] if own else []}
+                                 "fightInfo": [shown_attack(game, each) for each in attacks(state, round, pairs[group - 1])]}
 
 
 @rule

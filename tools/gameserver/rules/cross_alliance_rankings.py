@@ -1,4 +1,6 @@
 """The alliance war's reports and rankings."""
+import random
+
 from fights import shown_skin
 from kit import *
 from rules.cross_alliance import *
@@ -34,13 +36,13 @@ def ranked(game, scores, field):
 
 
 def done(game, topic, best, is_past):
-    """What those who hold the forts and the members of the player's club have done in this war so far, or in the one before. A
-    club that the player has founded has only himself."""
+    """What those who hold the forts have done in this war so far, or in the one before. Luck says who does the most."""
     now_on, lengths = stage(game), season.lengths
     begins = now_on.start - sum(lengths[:season.names.index(now_on.name)]) + lengths[0] - is_past * sum(lengths)
-    members = [] if club.is_young(game) else [each["uid"] for each in own_members(game)]
-    keys = {*war(game)["rivals"], *members} - {role(game)["roleKey"]}
-    return people.have_done(game, people.Contest(f"alliance war {topic}", begins, begins + lengths[1], best, len(keys)), sorted(keys))
+    keys = sorted({*war(game)["rivals"]} - {role(game)["roleKey"]})
+    most = people.falling(best, len(keys))
+    random.Random(f"{topic} {begins // HOUR}").shuffle(most)
+    return {key: int(count * people.progress(key, begins, begins + lengths[1])) for key, count in zip(keys, most)}
 
 
 def gathered(game, is_past=False):

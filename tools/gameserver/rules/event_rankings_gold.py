@@ -1,5 +1,7 @@
 """The golden list: rankings by the gems that players buy and spend, in three tiers and for each day. The prizes
 come by mail when the event or the day ends."""
+import collections
+
 from clock import day_begins, until_day
 from kit import *
 from rules import activities, mail
@@ -14,9 +16,9 @@ DAYS, TIERS = (1, 2), {3: 0, 4: 1, 5: 2, 6: 0, 7: 1, 8: 2}
 OF_SPENDERS = (2, 6, 7, 8)  # those by gems that were spent; the others go by gems that were bought
 ENTER = 20000, 5000, 800  # gems for each tier, from the highest
 SHOWN = 20  # places, which are those that are paid
-# Gems of the others in the end: of the best on a day, and of those who have enough for a tier in the whole event.
-DAYS_BEST, UNIT = 3000, 10
-TIERS_ENDS = *range(64000, 20000, -3200), *range(16000, 5000, -800), *range(4000, 799, -200)
+# Gems of those others in the end who have enough for a tier. A day's are what they have grown by.
+UNIT = 10
+TIERS_ENDS = *range(64000, 20000, -12000), *range(16000, 5000, -1900), *range(4000, 799, -200)
 PRIZES = [(1, 1200, 6), (2, 800, 4), (4, 500, 3), (11, 200, 1)]  # first place, gems, tickets
 
 
@@ -32,6 +34,7 @@ def counted(game, type):
         return activities.since_it_began(game, event(game), kind)
     day = game.state("gold_list_day", this_day)
     day.setdefault("startTime", now())
+    day.setdefault("edition", [event(game)[name] for name in ("startTime", "endTime")])
     day.setdefault("before", day.pop("totals", None) or activities.totals(game))  # as older saves call it
     return activities.since_it_began(game, day, kind)
 
@@ -55,18 +58,29 @@ def buy_gems(game, product):
     game.state("bought")["gems"] = game.state("bought").get("gems", 0) + product.awardNum
 
 
+def gems(game, kind, start, end, moment=None):
+    """Those of the others since an edition of the event has begun."""
+    return people.have_done(game, Contest(f"gems {kind}", start, end, unit=UNIT, ends=TIERS_ENDS), people.at_home(game), moment)
+
+
+def of_day(game, kind, day):
+    """The others' on a day, during which one edition can have followed another."""
+    running, counts = [event(game)[name] for name in ("startTime", "endTime")], collections.Counter()
+    for start, end in {tuple(running), tuple(game.state("gold_list_day").get("edition", running))}:
+        counts.update(gems(game, kind, start, end, min(now(), day_begins(day + 1))))
+        counts.subtract(gems(game, kind, start, end, day_begins(day)))
+    return counts
+
+
 def standing(game, type, day=None):
     """A list shows who has enough gems for its tier, and not yet enough for the one above."""
-    kind = "spent" if type in OF_SPENDERS else "bought"
+    kind, own = "spent" if type in OF_SPENDERS else "bought", counted(game, type)
     if type in DAYS:
-        day = day or this_day()
-        contest, least, most = Contest(f"gems {kind} on a day", day_begins(day), day_begins(day + 1), DAYS_BEST, unit=UNIT), 1, 10 ** 9
+        others, least, most = of_day(game, kind, day or this_day()), 1, 10 ** 9
     else:
-        activity, tier = event(game), TIERS[type]
-        contest = Contest(f"gems {kind}", activity["startTime"], activity["endTime"], unit=UNIT, ends=TIERS_ENDS)
+        others, tier = gems(game, kind, event(game)["startTime"], event(game)["endTime"]), TIERS[type]
         least, most = ENTER[tier], ENTER[tier - 1] if tier else 10 ** 9
-    gems = people.have_done(game, contest, people.at_home(game)) | {role(game)["roleKey"]: counted(game, type)}
-    return people.standing(game, {key: value for key, value in gems.items() if least <= value < most}, SHOWN)
+    return people.standing(game, {key: value for key, value in {**others, role(game)["roleKey"]: own}.items() if least <= value < most}, SHOWN)
 
 
 def prizes(type):

@@ -50,14 +50,9 @@ def acquainted(game):
     return neighbours(game) | {each["roleId"]: each for each in circle(game).setdefault("met", [])}
 
 
-def marks(game, key):
-    """Friends tell only of the blue membership."""
-    return dict(zip(rivals.MEMBERSHIP[:2], rivals.membership(game, key)))
-
-
 def lists(game, operation):
     state = circle(game)
-    known = {key: each | {"lastLoginTime": unseen(game, key)} | marks(game, key) for key, each in acquainted(game).items()}
+    known = {key: each | rivals.shown(game, key, "FriendBean", lastLoginTime=unseen(game, key)) for key, each in acquainted(game).items()}
     strangers = [key for key in known if key not in state["friends"] + state["applicants"]]
     return "GC_Friend_Init", {
         "state": operation, "sendCount": len(state["given"]), "canReceieveFriendShipList": state["waiting"],

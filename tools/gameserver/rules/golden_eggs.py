@@ -4,7 +4,7 @@ import random
 from clock import until_day
 from kit import *
 from rules import activities, bag
-from rules.shared import rivals
+from rules.shared import people, rivals
 
 EVENT, DOT = 362, 214  # a type of activity, and its dot
 EGGS = 8  # of a clutch
@@ -12,6 +12,7 @@ FROM_EGG = 18  # the type of a reward push
 GIFT = 6  # hammers for the first look of each day
 FULL, AWARD = 100, (Kind.NormalItem, 202, 2)  # points that earn the award
 KEPT = 40  # finds
+OTHERS_FINDS, EVERY = 20, 15 * MINUTE  # that are told, and how often there is another one
 # One may take fresh eggs until the gems are among them, so more than 400 would pay for all hammers.
 GREAT = [(Kind.Diamond, 0, 300), (Kind.NormalItem, 202, 3), (Kind.Hero, 10135, 1)]
 OTHERS = [(Kind.Silver, 1, 30000), (Kind.Silver, 1, 80000), (Kind.NormalItem, 201, 1), (Kind.NormalItem, 104, 5), (Kind.NormalItem, 110, 3),
@@ -125,6 +126,6 @@ def CG_Egg_Score_Award(game, request):
 
 @rule
 def CG_Egg_Log_Award(game, request):
-    chance = random.Random(this_day())
+    finds = people.lately("golden eggs", EVERY, OTHERS_FINDS, activities.required(game, EVENT)["startTime"])
     yield "GC_Egg_Log_Award", {"myLogList": eggs(game)["finds"], "otherLogList": [
-        {"userName": rivals.rival(game, key)["name"], "awardItem": reward(*chance.choice(OTHERS + GREAT[:2]))} for key in rivals.strangers(20)]}
+        {"userName": rivals.rival(game, key)["name"], "awardItem": reward(*chance.choice(OTHERS + GREAT[:2]))} for _, key, chance in finds]}

@@ -91,7 +91,7 @@ def best(game, state):
     if state.get("week") != last or "rivals" not in state:
         return people.keenest(game, f"ladder {last}", people.abroad(game), MEDALS)
     points = {int(key): each for key, each in scores(state).items()} | {role(game)["roleKey"]: state["points"] if state.get("fought") else 0}
-    return sorted(points, key=lambda key: -points[key])[:MEDALS]
+    return rivals.in_order(game, points)[:MEDALS]
 
 
 @at_login

@@ -26,16 +26,16 @@ def send(game, title, content, rewards, *values):
     game.push("GC_UpDate_Email_List", {"updateEmailList": [mail | {"statusType": ADDED}]})
 
 
-def send_prize(game, title, content, rows, place, first="topLimit", last="lowerLimit", of_day=None):
+def send_prize(game, title, content, rows, place, first="topLimit", last="lowerLimit", of_day=None, names=()):
     """What a place in a ranking brings, by rows with the first and the last place of each; 0 as the last one: all that
     follow. The content takes the place. Where there are several rankings a day, `of_day` is their name and this one's day,
-    which pays only its best place. The other letters just tell the place."""
+    which pays only its best place. The other letters just tell the place. The content can take `names` beside it."""
     won = next((row.rewards for row in rows if row[first] <= place <= (row[last] or place)), None)
     if not won:
         return
     if of_day:
         won = more_than_before(game, *of_day, place, won)
-    send(game, title, content if won else "Mail_PlacePaid", [reward(*each) for each in won], place)
+    send(game, title, content if won else "Mail_PlacePaid", [reward(*each) for each in won], place, *names)
 
 
 def more_than_before(game, name, day, place, won):

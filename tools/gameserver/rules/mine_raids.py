@@ -183,8 +183,7 @@ def shown(game, state, id):
         ore = dug(id, since, helpers)
     else:
         return {}
-    return rivals.shown(game, key, "MineData") | {"clubFlag": "", "mineId": id, "time": (now() - since) // 1000, "outPut": ore,
-                                                  "helped": helpers}
+    return rivals.shown(game, key, "MineData", mineId=id, time=(now() - since) // 1000, outPut=ore, helped=helpers)
 
 
 @rule

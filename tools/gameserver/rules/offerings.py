@@ -93,7 +93,7 @@ def CG_Ballot(game, request):
 def CG_Show_Ranks(game, request):
     """Who has won today: as many as there are prizes, and the player."""
     chance, lucky = random.Random(this_day()), []
-    winners = iter(rivals.strangers(60)[chance.randrange(20):])
+    winners = iter(chance.sample(rivals.strangers(rivals.MANY), rivals.MANY))
     for prize in table("LuckDrawTemplateVO").rows:
         lucky += [{"name": rivals.rival(game, next(winners))["name"], "BallotCode": chance.randint(1000, 9999), "rank": prize.awardGrade}
                   for _ in range(prize.drawNum)]

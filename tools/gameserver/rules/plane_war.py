@@ -13,7 +13,7 @@ WAR, FUNCTION = 491, 258  # the type of its activity
 WON = 78  # the status of a won fight
 CREW = "121"  # the battle type of its team
 FIRST_SCORE, GAIN, LOSS = 1000, 25, 10
-TOP, BEST_GAIN = 15, 900  # players who gain much in a war, and what the first of them does
+BEST_GAIN, UNIT = 900, 5  # what the first of all players gains in a war, and the steps in which scores change
 LISTED = 31  # in the ranking
 COINS, CONSOLATION = 60, 20  # for a fight
 ATTACK, DEFENCE = 0, 1  # what a report is about
@@ -264,10 +264,10 @@ def CG_Show_Plane_Detail(game, request):
 
 
 def standing(game):
-    """All begin a war with the same score."""
-    activity = activities.of_type(game, WAR)
-    contest = people.Contest("plane war", activity["startTime"], activity["endTime"], BEST_GAIN, places=TOP)
-    won = people.have_done(game, contest, people.everybody(game))
+    """All begin a war with the same score, and win or lose on each of its days."""
+    activity = activities.required(game, WAR)
+    others = people.everybody(game)
+    won = people.have_done(game, people.Contest("plane war", activity["startTime"], activity["endTime"], BEST_GAIN, len(others), unit=UNIT), others)
     return people.standing(game, {key: FIRST_SCORE + more for key, more in won.items()} | {role(game)["roleKey"]: war(game)["score"]}, LISTED)
 
 

@@ -5,7 +5,7 @@ from kit import *
 from rules import arena_ranked, campaign, formation, heroes, heroes_wardrobe
 from rules.functions import is_open
 from rules.role import role
-from rules.shared import people, rivals
+from rules.shared import outfits, people, rivals
 from rules.shared.people import Thing
 
 NOT_YET, READY, TAKEN = 0, 1, 2  # a task
@@ -42,7 +42,7 @@ def strongest(game):
 
 
 def grades(game, type):
-    """How many pieces of each grade the player has."""
+    """How many pieces of each grade the player has, or are in an outfit."""
     kinds = [heroes_wardrobe.Ornaments] if type in ORNAMENTS else [heroes_wardrobe.Pieces, heroes_wardrobe.BagEquipment]
     count = collections.Counter()
     for kind in (each(game) for each in kinds):
@@ -173,8 +173,9 @@ def listed(game, type):
                 rivals.best_hero(game, entry["roleKey"])
             entry |= {"heroId": hero["heroId"], "heroLv": hero["lv"]}
         if record == "EquipOrnamentsRankInfo":
-            owned = grades(game, type) if entry["roleKey"] == role(game)["roleKey"] else {ORANGE: entry[field] // 1000, PURPLE: entry[field] // 700}
-            entry |= {"orange": owned.get(ORANGE, 0), "purple": owned.get(PURPLE, 0)}
+            owners = [game] if entry["roleKey"] == role(game)["roleKey"] else map(outfits.of, rivals.line_up(game, entry["roleKey"]))
+            owned = sum((grades(owner, type) for owner in owners), collections.Counter())  # others are seen in these
+            entry |= {"orange": owned[ORANGE], "purple": owned[PURPLE]}
         if type == FURTHEST_STAGE:
             entry[field] = stages()[entry[field] - 1]
     return entries

@@ -1,4 +1,6 @@
 """A neighbour's red packet lies in the chat. Its shares are taken one by one, the player's among them."""
+import random
+
 from kit import *
 from rules import chat
 from rules.friends import was_here
@@ -26,7 +28,7 @@ def neighbour_gives(game, name):
     state = packets(game)
     if state.get("day") == this_day() or not chat.chat(game)["lines"]:  # the chat's own talk comes first
         return
-    givers = list(rivals.neighbours(game))
+    givers = random.Random(this_day()).sample(list(rivals.neighbours(game)), 4)
     line = chat.say(game, givers[0], "", CHANNEL)
     line["giftKey"] = game.new_key()
     state.update(day=this_day(), key=line["giftKey"], taken=[

@@ -18,11 +18,18 @@ PURSE = {  # the field of each currency
 
 STAMINA_PER_LEVEL = 10
 LENT = 7 * DAY  # a frame that doesn't stay
+VIPS_OF_A_COLOUR = 3  # levels whose players' names have the same colour
 NAMES = ("Candle", "Lantern", "Ember", "Thistle", "Copper", "Velvet", "Winter"), ("wick", "moth", "fiddle", "wing", "song", "thorn")
+
+
+def name_colour(vip):
+    """Without a VIP level that others may see there is none."""
+    return -(-vip // VIPS_OF_A_COLOUR)
 
 
 def role(game):
     info = game.fields("GC_Loading_Role", "roleInfoBean")
+    info["nameColor"] = name_colour(0 if info["vipSwitch"] else info["vipLv"])
     truce = game.player.state.get("truce")
     if truce:
         info["nowarTime"] = max(0, truce["end"] - now())

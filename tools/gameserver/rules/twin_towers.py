@@ -176,9 +176,10 @@ def report_id(level, key, side):
 
 
 def passers_teams(game, level, key):
+    """As they were when the player met them."""
     difficulty = difficulty_of(level)
     teams = rivals.teams(game, key, (difficulty.teamNum1, difficulty.teamNum2), 40 + level.ID * 3)
-    return [rivals.helped(rivals.rival(game, key), team, rivals.pet(game, key, team)) for team in teams]
+    return [rivals.helped(rivals.rival(game, key, 0), team, rivals.pet(game, key, team)) for team in teams]
 
 
 @rule
@@ -206,7 +207,7 @@ def passed(game, id):
     place, key = divmod(id, 10 ** 10)
     level, side = table("DoubleTowerTemplateVO")[place // 10], place % 10
     own = passers_teams(game, level, key)[side - 1]
-    return replays.won_by(game, id, own, enemies(level, side), guard(level, side), rivals.rival(game, key))
+    return replays.won_by(game, id, own, enemies(level, side), guard(level, side), rivals.rival(game, key, 0))
 
 
 # The rooms, in which heroes keep watch for some hours.

@@ -1,4 +1,7 @@
 """The Summit War: each day of the week opens a level, whose waves are fought with lent heroes for the best score."""
+import itertools
+import random
+
 from clock import day_begins, week_of
 from kit import *
 from rules import campaign, mail
@@ -13,7 +16,7 @@ MODES = 3  # the levels have one of so many in turn
 HEART, STEP = 12, 1000  # points for a heart that is left, and for a won wave
 BEST, PLAYERS = 21_000, 120  # the leader's total, and how many fight for places
 SHOWN = 50
-LEADERS = 3  # of the week's best players also lead the waves
+LEADERS, HEARTS = 3, (4, 16)  # of the week's best players also lead the waves; what the others have left after each
 
 
 def best(game):
@@ -33,13 +36,24 @@ def week_ends(game, name):
         best(game)
 
 
-def scores(game):
-    """Those of the others, who win an equal part on each day of the week that the state holds."""
+def per_wave(key):
+    """The points of one of the others."""
+    return STEP + HEART * random.Random(key).randrange(*HEARTS)
+
+
+def won_waves(game):
+    """How many the others have won, and will have at the end of the week that the state holds, the best first. They win an equal
+    part on each day."""
     first = game.state("war_highest").get("week", this_week()) * 7 + 1
     today = min(this_day(), first + len(LEVELS) - 1)
     contest = Contest("summit war", day_begins(first), day_begins(first + len(LEVELS)), BEST, PLAYERS, crowd=PLAYERS)
-    passed = {key: today - first + people.progress(key, day_begins(today), day_begins(today + 1)) for key in people.at_home(game)}
-    return {key: int(score * passed[key]) // len(LEVELS) for key, score in people.have_done(game, contest, passed, contest.end).items()}
+    for key, score in people.have_done(game, contest, people.at_home(game), contest.end).items():
+        passed = today - first + people.progress(key, day_begins(today), day_begins(today + 1))
+        yield key, int(score * passed) // len(LEVELS) // per_wave(key), score // per_wave(key)
+
+
+def scores(game):
+    return {key: won * per_wave(key) for key, won, _ in won_waves(game)}
 
 
 def ranked(game, total):
@@ -77,12 +91,13 @@ def standing(game):
 
 
 def wave_beans(game, level):
-    reached, of_week = OPEN, scores(game)
-    leaders = [rivals.rival(game, key)["name"] for key in sorted(of_week, key=lambda key: -of_week[key])[:LEADERS]]
+    reached, best_players = OPEN, list(itertools.islice(won_waves(game), LEADERS))
     for index, wave in enumerate(waves(level), 1):
         row, points = table("BattleNormalSetVO")[wave], score(game, score_key(level, wave))
-        # Whoever has the better score of the player and a rival leads the wave.
-        leader = max((STEP + HEART * (row.endMaxHP - index), leaders[(level + index) % LEADERS]), (points, role(game)["name"]))
+        # Whoever has the better score of the player and a rival, who comes to all waves in their order, leads the wave.
+        key, won, most = best_players[(level + index) % LEADERS]
+        was_there = won * ACTS * len(LEVELS) >= most * (ACTS * (level - 1) + index)
+        leader = max((per_wave(key), rivals.rival(game, key)["name"]) if was_there else (0, ""), (points, role(game)["name"] if points else ""))
         yield {"waveId": wave, "waveIndex": index, "gameMode": 0, "mapId": row.mapID, "score": points,
                "bestRoleName": leader[1], "bestScore": leader[0], "isOpen": reached}
         reached = OPEN if points else SHUT

@@ -4,7 +4,7 @@ import random
 from kit import *
 from rules import activities
 from rules.role import role
-from rules.shared import rivals
+from rules.shared import people, rivals
 
 WHEEL, INTERVAL = 27, 487  # types of activities
 TOKEN, TOKENS = 205, 1  # the item that a spin costs, and how many
@@ -12,7 +12,7 @@ SPINS_PAID_OF_TEN = 9
 POINTS, TO_POOL = 10, 10  # that a spin brings, and the gems that it adds to the pool
 FREE_AFTER = DAY // 3  # until the next free spin
 WHEEL_DOT = 11
-RECORDS = 20
+RECORDS, EVERY = 20, 20 * MINUTE  # prizes that are told, and how often somebody else wins one
 FIRST_POOL = 8000  # gems, of which a spin wins fewer than it costs
 # Kind, id, count and chance in hundredths of a percent. Of gems the count is a share of the pool.
 SLOTS = [(Kind.Diamond, 0, 3000, 20), (Kind.Silver, 1, 20000, 2200), (Kind.NormalItem, 201, 1, 1800), (Kind.Diamond, 0, 100, 600),
@@ -40,24 +40,30 @@ def wheel(game):
     return state
 
 
-def record(name, prize):
+def record(name, prize, time):
     """An entry of the list that tells who has won what."""
-    return {"humanName": name} | {field: prize[field] for field in ("rewardKind", "rewardId", "rewardCount")}
+    return {"humanName": name, "time": time} | {field: prize[field] for field in ("rewardKind", "rewardId", "rewardCount")}
 
 
-def others(game):
-    chance = random.Random(this_day())
-    without_gems = [each for each in SLOTS if each[0] != Kind.Diamond]
-    return [record(rivals.rival(game, key)["name"], slot(*chance.choice(without_gems)))
-            for key in rivals.strangers(12)]
+def told(records):
+    """As messages tell them, without their times."""
+    return [{name: value for name, value in each.items() if name != "time"} for each in records]
+
+
+def everybody(game):
+    """What the player and the others have won, the latest first."""
+    without_gems, running = [each for each in SLOTS if each[0] != Kind.Diamond], activities.of_type(game, WHEEL)
+    others = [record(rivals.rival(game, key)["name"], slot(*chance.choice(without_gems)), time)
+              for time, key, chance in people.lately("wheel", EVERY, RECORDS, running["startTime"] if running else 0)]
+    return sorted(wheel(game)["won"] + others, key=lambda each: -each.get("time", 0))[:RECORDS]
 
 
 def shown(game):
     state = wheel(game)
     return {"trurnTableScore": game.fields("GC_Loading_Role", "roleResBean")["turntableEssence"],
             "freeTime": activities.time_left(game, WHEEL), "poolDiamond": state["gems"],
-            "remainFreeTime": max(state["free"] - now(), 0), "personRecordList": state["won"],
-            "serverRecordList": state["won"][:2] + others(game)}
+            "remainFreeTime": max(state["free"] - now(), 0), "personRecordList": told(state["won"]),
+            "serverRecordList": told(everybody(game))}
 
 
 @rule
@@ -98,7 +104,7 @@ def CG_Play_TurnTable(game, request):
         game.give(kind, id, count)
         prizes.append(slot(kind, id, count))
     game.give(Kind.RouletteScore, 0, POINTS * request.playCount)
-    state["won"] = ([record(role(game)["name"], prize) for prize in reversed(prizes)] + state["won"])[:RECORDS]
+    state["won"] = ([record(role(game)["name"], prize, now()) for prize in reversed(prizes)] + state["won"])[:RECORDS]
     yield "GC_Play_TurnTable", shown(game) | {"rewardItemDataList": prizes}
 
 

@@ -1,5 +1,6 @@
 """The world boss: while it is awake everybody fights it, and the damage is ranked. Its health lasts for many fights."""
 from collections import Counter
+import random
 
 from kit import *
 from rules import club, formation, heroes, mail
@@ -12,9 +13,10 @@ BUY = 2  # what the client asks for; otherwise for the state
 CLUBS = 2  # a kind of ranking
 WAIT = 5 * MINUTE  # until the next boss comes
 TOLD_EVERY = 5 * MINUTE  # what the other players have done
-HEALTH = 200  # of a boss, for each of its levels and the player's
-RIVALS, OTHERS = 20, 0.8  # how many others there are, and the share of the health that they take in all
-NEXT_ONE = 0.8  # of what somebody does, the next one in the ranking
+HEALTH = 4  # of a boss, for each hundred of its levels and for all that the others have of power
+RIVALS, OTHERS = 20, 0.95  # how many others there are, and the share of the health that they take in all
+AS_STRONG = 40  # players, of whom these are the keenest
+EAGER = 0.7, 1.3  # how much somebody does for his power
 BLADES, ARMOUR, EYES, DRUM = 1, 2, 3, 4  # the kinds of strength
 FUNCTION, DOT = 143, 193
 
@@ -77,15 +79,28 @@ def fought_since(start):
     return max(now() - start, 0) // TOLD_EVERY * TOLD_EVERY
 
 
+def crowd(game):
+    """Who fights in this siege beside the player, about as strong as he is, and what each does for his part."""
+    state = siege(game)
+    if "crowd" not in state:
+        cycle, own = season.stage(game.state("schedules")["world_boss"]).cycle, rivals.own_might(game)
+        might = {key: rivals.might(rivals.level(game, key)) for key in people.at_home(game)}
+        near = sorted(might, key=lambda key: abs(might[key] - own))[:AS_STRONG]
+        state["crowd"] = {str(key): int(might[key] * random.Random(f"{cycle} {key}").uniform(*EAGER))
+                          for key in people.keenest(game, f"world boss {cycle}", sorted(near), RIVALS)}
+    return {int(key): part for key, part in state["crowd"].items()}
+
+
 def whole_health(game):
-    return HEALTH * table("worldBossTemplateVO")[siege(game)["boss"]].bossLv * role(game)["lv"]
+    """For many fights of players as strong as these."""
+    return HEALTH * table("worldBossTemplateVO")[siege(game)["boss"]].bossLv * sum(crowd(game).values()) // 100
 
 
 def health(game, stage, fought=None):
     """(what is left, all) now, or after the others have fought the boss for so long."""
     state, most = siege(game), whole_health(game)
     fought = fought_since(state["wakes"]) if fought is None else fought
-    lasts = (stage.end if stage.name == "awake" else stage.start) - state["wakes"]
+    lasts = (stage.end if stage.name == "awake" else stage.start) - state["wakes"] - TOLD_EVERY  # nothing new comes with the letter
     passed = min(fought / lasts, 1) if lasts > 0 else 0
     return max(int(most * (1 - OTHERS * passed)) - state["lost"], 0), most
 
@@ -103,9 +118,7 @@ def current(game):
 def ranking(game, stage):
     """What the bosses of this siege have lost is shared out among all who fight."""
     (left, most), state = health(game, stage), siege(game)
-    others = people.keenest(game, f"world boss {stage.cycle}", people.at_home(game), RIVALS)
-    damage = people.shared_out(state.get("felled", 0) + most - left - state["lost"],
-                               {key: int(WHOLE * NEXT_ONE ** place) for place, key in enumerate(others)})
+    damage = people.shared_out(state.get("felled", 0) + most - left - state["lost"], crowd(game))
     return people.standing(game, damage | {role(game)["roleKey"]: state.get("hurt", 0)}, RIVALS + 1)
 
 

@@ -29,6 +29,9 @@ class ServerRanking : public Component {
   Subscriptions subscriptions_;
 };
 
+// Says above the names of which arena these players are: the player's own.
+void NameArena(const Ranking& ranking);
+
 // A value of a ranking as its lines show it, such as the name of a stage.
 std::string ScoreText(ERankingType type, int64_t value);
 

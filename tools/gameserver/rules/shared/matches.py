@@ -7,21 +7,28 @@ from rules.shared import replays, rivals
 from rules.shared.outfits import duellists
 
 FIGHTS = 3
-KEPT = 400  # fights that can be watched again
+KEPT = 1000  # fights that can be watched again
 REPORTS = (1, 60, 66, 68, 70, 72)  # the statuses under which the client asks for them
 
 
-def meet(game, left, right, own=(), favourites=None, beaten=0, id=None):
-    """A fight: its id, and the key of who has won it. `own` is the player's team, in case he is one of the two.
-    `favourites` tells by how many ten-thousandths some players fight better, by their keys. So many of the second
-    one's heroes, the first ones, were `beaten` before. With the `id` of a trial it is that one."""
-    id, fights = id or game.new_key(), game.state("matches").setdefault("fights", {})
+def begin(game, left, right, own=(), favourites=None, beaten=0, id=None, then=None):
+    """Notes a fight to be watched, and returns its id. `own` is the player's team, in case he is one of the two. `favourites`
+    tells by how many ten-thousandths some players fight better, by their keys. So many of the second one's heroes, the first
+    ones, were `beaten` before. With the `id` and the helpers() of a trial it is that one."""
+    id, fights, then = id or game.new_key(), game.state("matches").setdefault("fights", {}), dict(then or replays.helpers(game))
     takes_part = role(game)["roleKey"] in (left, right)
+    if not takes_part:  # his statues and his pet help nobody else
+        then |= {"statues": [], "pet": {}}
     fights[str(id)] = {"players": [left, right], "own": duellists(game, own) if takes_part else [],
-                       "better": [(favourites or {}).get(key, 0) for key in (left, right)],
-                       "beaten": beaten, **replays.helpers(game)}
+                       "better": [(favourites or {}).get(key, 0) for key in (left, right)], "beaten": beaten, **then}
     for old in list(fights)[:-KEPT]:
         del fights[old]
+    return id
+
+
+def meet(game, left, right, *more, **others):
+    """Such a fight: its id, and the key of who has won it."""
+    id = begin(game, left, right, *more, **others)
     return [id, left if watched(game, id)["iswin"] else right]
 
 
@@ -32,7 +39,7 @@ def trial(game, match, count):
     if match.get("trial", [0])[0] != match["players"]:
         teams, players = [rivals.line_up(game, key) for key in (left, right)], (rivals.rival(game, right), rivals.rival(game, left))
         ids, then = [game.new_key() for _ in range(count)], replays.helpers(game)
-        match["trial"] = [[left, right], [[id, left if replays.recorded(game, id, *teams, *players, then=then)["iswin"] else right] for id in ids]]
+        match["trial"] = [[left, right], [[id, left if replays.recorded(game, id, *teams, *players, then=then)["iswin"] else right] for id in ids], then]
     return match["trial"][1]
 
 
@@ -45,11 +52,11 @@ def watched(game, id):
     fight = game.state("matches").get("fights", {}).get(str(id))
     if not fight:
         return replays.replayed(game, replays.found(game, id))
-    left, right = fight["players"]
-    teams = [fight["own"] if key == role(game)["roleKey"] else rivals.line_up(game, key) for key in (left, right)]
+    (left, right), moment = fight["players"], replays.moment_of(fight)
+    teams = [fight["own"] if key == role(game)["roleKey"] else rivals.line_up(game, key, moment) for key in (left, right)]
     teams[1] = teams[1][fight.get("beaten", 0):]
     bonuses = [{"hp": more, "attack": more} if more else {} for more in fight.get("better", (0, 0))]
-    return replays.recorded(game, id, *teams, rivals.rival(game, right), rivals.rival(game, left), then=fight, bonuses=bonuses)
+    return replays.recorded(game, id, *teams, rivals.rival(game, right, moment), rivals.rival(game, left, moment), then=fight, bonuses=bonuses)
 
 
 for status in REPORTS:
@@ -63,11 +70,12 @@ def match(group, round, players):
 
 def go_on(game, match, own=(), favourites=None):
     """Its next fight: one of its trial, if it has had any."""
-    players, tried = match.get("trial", (0, 0))
+    players, tried, *then = match.get("trial", (0, 0))
     fought = [id for id, _ in match["fights"]]
-    # Of some kept matches it has only the number of wins.
+    # Of some kept matches it has only the number of wins, or doesn't say when it was.
     left = [id for id, _ in tried if id not in fought] if players == match["players"] and isinstance(tried, list) else []
-    match["fights"].append(meet(game, *match["players"], own, favourites, id=random.choice(left) if left else None))
+    trial = {"id": random.choice(left), "then": then[0] if then else replays.helpers(game) | {"fought": 0}} if left else {}
+    match["fights"].append(meet(game, *match["players"], own, favourites, **trial))
 
 
 def wins(match):

@@ -16,6 +16,7 @@ FIRST_KEY = 200_000_000  # of heroes in the line-ups of other players, whose own
 STONES_FROM, POSITIONS = 75, range(1, 7)  # a hero's level, and the places for his stones
 SETS = range(1, 7)
 LEARNING_FROM, LEARNED_IN = 33, 10  # a player's level, and further ones for each level of his talents
+WITHOUT = 2  # as many wear no costume as would wear two of them
 HERO_LEVELS = 3, 2  # as many levels have somebody's heroes while he has these
 
 
@@ -101,12 +102,24 @@ def equipped(hero, statues=None):
     return hero | {"fightPower": heroes.power(hero, soul_gear_stones.bonus(worn.stones()))}
 
 
+def costume(hero):
+    """Some wear one, for the look alone."""
+    line, chance = table("HeroTemplateVO")[hero["heroId"]].baseheroID, random.Random(f"costume {hero['key']}")
+    return chance.choice([0] * WITHOUT + [row.skinID for row in table("skinTemplateVO").where(heroID=line)])
+
+
 def is_equipped(hero):
     """Opponents whom a mode makes up for itself have smaller keys, like the player's heroes, and no outfit."""
     return hero["key"] >= FIRST_KEY
 
 
+def held(game, hero):
+    """The artifact in a hero's hands, by the names of a duel's records."""
+    artifacts = Artifacts(of(hero) if is_equipped(hero) else game).worn(hero)
+    return {name: artifacts[0][name] for name in ("artifactId", "artifactGrade")} if artifacts else {}
+
+
 def duellists(game, team):
     """Heroes as fights take them. They may be so already."""
-    return [hero if "stoneSets" in hero else heroes.duellist(
+    return [hero if "stoneSets" in hero else held(game, hero) | heroes.duellist(
         hero, of(hero).stones() if is_equipped(hero) else soul_gear_stones.worn(game, hero)) for hero in team]

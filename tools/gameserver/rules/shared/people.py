@@ -6,12 +6,12 @@ import typing
 from kit import *
 from rules.role import role
 from rules.shared import rivals
+from rules.shared.rivals import HALF_WAY, since
 
 SHOWN = 20  # entries of a list
 TOLD_EVERY = 5 * MINUTE  # what others do in an event
 PACES = 0.7, 1.4  # some do more of it in the beginning, some towards the end
 ZEAL = 0.6, 1  # by which levels count for the order in an event
-HALF_WAY = 60 * DAY  # that everybody takes to half of what he will ever get further
 AMBITION = 0.5, 1  # how much of what is left above them the best try to reach
 REMEMBERED = 6  # editions of an event
 ORDERS = {}  # of many players, by the topic and their keys
@@ -73,18 +73,13 @@ def team_of(key, event, teams):
 
 # What they have.
 
-def since(game):
-    """When the player has first met them. From then on they get further."""
-    return game.state("people").setdefault("since", now())
-
-
 def order(game, topic, keys):
     """The same players, the keenest first: higher levels tend to lead, in another order for each topic."""
     known = topic, tuple(keys)
     if known not in ORDERS:
         if len(ORDERS) > 1000:
             ORDERS.clear()
-        keen = sorted(keys, key=lambda key: -rivals.level(game, key) * random.Random(f"{topic} {key}").uniform(*ZEAL))
+        keen = sorted(keys, key=lambda key: -rivals.first_level(game, key) * random.Random(f"{topic} {key}").uniform(*ZEAL))
         ORDERS[known] = {key: place for place, key in enumerate(rivals.doubles_apart(game, keen[:2 * SHOWN]) + keen[2 * SHOWN:])}
     return ORDERS[known]
 
@@ -120,7 +115,7 @@ def prospects(game, name, thing, keys):
             places |= {key: worth(place, thing.crowd or len(of_server), falling(thing.first, SHOWN)) for key, place in of_server.items()}
     for key in keys:
         zeal, ambition = luck(name, key)
-        begun = places[key] if places else thing.first * min(rivals.level(game, key) / thing.grown, 1) ** 1.5 * (thing.least + (1 - thing.least) * zeal)
+        begun = places[key] if places else thing.first * min(rivals.first_level(game, key) / thing.grown, 1) ** 1.5 * (thing.least + (1 - thing.least) * zeal)
         yield key, begun, max(thing.most - 1 - begun, 0) * begun / thing.first * ambition
 
 
@@ -146,11 +141,9 @@ def pace(key):
 
 def progress(key, start, end, moment=None):
     """The share, from 0 to 1, that somebody has done by now, or by a moment, of what he does from the start to the end. It is told
-    every few minutes."""
-    passed = (now() if moment is None else moment) - start
-    if passed >= end - start:
-        return 1
-    return (max(passed, 0) // TOLD_EVERY * TOLD_EVERY / (end - start)) ** pace(key)
+    every few minutes, and nothing new in the last ones: the letter at the end tells what was seen."""
+    passed, whole = max((now() if moment is None else moment) - start, 0), end - start - TOLD_EVERY
+    return 1 if passed >= whole else (passed // TOLD_EVERY * TOLD_EVERY / whole) ** pace(key)
 
 
 def have_done(game, contest, keys, moment=None):
@@ -171,12 +164,20 @@ def shared_out(total, weights):
     return shares
 
 
+def lately(topic, every, count, since=0):
+    """(when, who, the chance that decides what it was) of the last things that somebody has found or won, the latest first. There
+    is another one after so much time, from a moment on."""
+    for number in range(now() // every, max(now() // every - count, since // every), -1):
+        chance = random.Random(f"{topic} {number}")
+        yield number * every, chance.choice(rivals.strangers(rivals.MANY)), chance
+
+
 # How they stand.
 
 def standing(game, points, count=SHOWN):
     """Of the players with these points, by key, among whom is the player. He comes before his equals."""
     own = role(game)["roleKey"]
-    ranked = sorted((key for key in points if points[key]), key=lambda key: (-points[key], key != own))
+    ranked = [key for key in rivals.in_order(game, points) if points[key]]
     return Standing({key: points[key] for key in ranked[:count]}, ranked.index(own) + 1 if own in ranked else 0, sum(points.values()))
 
 

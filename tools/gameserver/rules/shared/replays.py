@@ -18,8 +18,14 @@ SIZES = (6, 6, 5, 3, 8)  # of the line-ups in made-up fights, in turn; of eight 
 
 
 def helpers(game):
-    """Who helps the player's heroes, and by which rules."""
-    return {"statues": woken(game), "pet": pets.brought(game), "rules": RULES}
+    """Who helps the player's heroes, by which rules, and when."""
+    return {"statues": woken(game), "pet": pets.brought(game), "rules": RULES, "fought": now()}
+
+
+def moment_of(fight):
+    """When one was fought that has these helpers(). The others have got further since. Where nothing tells it, they had their first
+    levels."""
+    return fight.get("fought", 0)
 
 
 def help_for(game, player, team, own):
@@ -79,8 +85,9 @@ def won_by(game, id, team, others, opponent, player):
 
 def replayed(game, report):
     """The fight of a report once more, as fields of GC_PVP_Battle."""
-    teams = [report["teams"][side] or line_up(game, report[side]) for side in ("left", "right")]
-    return recorded(game, report["id"], *teams, rival(game, report["right"]), rival(game, report["left"]), then=report)
+    moment = moment_of(report)
+    teams = [report["teams"][side] or line_up(game, report[side], moment) for side in ("left", "right")]
+    return recorded(game, report["id"], *teams, rival(game, report["right"], moment), rival(game, report["left"], moment), then=report)
 
 
 def challenge(game, key, status, own=None, others=None, by=None, **noted):

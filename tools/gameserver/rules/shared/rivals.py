@@ -1,5 +1,6 @@
 """Other players: the neighbours, and strangers who are made up from their keys."""
 import functools
+import itertools
 import random
 
 from fights import VALUES, shown_skin
@@ -8,7 +9,7 @@ import login_centre
 from login_centre import SERVERS
 from rules import equipment_refining, formation, heroes_helpers, heroes_wardrobe, pantheon_parts, pets
 from rules.heroes import computed, owned, within_limit
-from rules.role import role
+from rules.role import name_colour, role
 from rules.shared import outfits
 
 FIRST_NAMES = ["Amber", "Basil", "Clover", "Dusty", "Elder", "Fern", "Ginger", "Hazel", "Ivy", "Jasper", "Linden", "Misty"]
@@ -18,14 +19,22 @@ RARER_NAMES = [  # in place of those, once all pairs have been given
     ["Sparrow", "Tansy", "Umber", "Vane", "Wicket", "Yarrow", "Barley", "Cobble", "Dapple", "Flint", "Harbour", "Pepper"],
     ["Acorn", "Bellows", "Cinder", "Dawn", "Feather", "Gable", "Heather", "Juniper", "Lark", "Meadow", "Orchard", "Plume"],
     ["Reed", "Saffron", "Thatch", "Willow", "Anvil", "Bracken", "Chimney", "Drift", "Foxglove", "Hemlock", "Ladle", "Mallow"]]
-CLUBS = ["Night Watch", "Paper Cranes", "Ember Court", "The Wick Trimmers", "Moth and Flame", "Tin Soldiers", "The Long Table",
-         "Candle Street", "Quiet Thunder", "The Seventh Stair", "Salt and Sugar", "Lost Umbrellas", "The Night Bakers"]
+FLAGS = {  # of the other clubs, by their names
+    "Night Watch": "NW", "Paper Cranes": "PC", "Ember Court": "EC", "The Wick Trimmers": "WT", "Moth and Flame": "MF", "Tin Soldiers": "TS",
+    "The Long Table": "LT", "Candle Street": "CS", "Quiet Thunder": "QT", "The Seventh Stair": "ST", "Salt and Sugar": "SS", "Lost Umbrellas": "LU",
+    "The Night Bakers": "NB"}
+CLUBS = list(FLAGS)
 NO_CLUB = -1
 FIRST_STRANGER, STEP = 30_010_001, 10_000  # the first key, and from one to the next, as the neighbours are numbered
 TEAM_SIZE, STARS = 5, 4  # of a team that is made up for a fight
 LINE_UP = 6  # heroes at most
 PORTRAITS = 32  # that players choose from
 FIRST_FACE = 5  # where their choice begins, so that the strongest eight differ
+TOP_LEVEL = 120
+MORE_LEVELS, KEEN = 8, (0.6, 1.4)  # that others ever gain, and how much more or less of them each
+HALF_WAY = 60 * DAY  # that everybody takes to half of what he will ever get further
+PLAIN_FRAME, FRAMES = 1, 5  # around portraits: the one that all have, and how many there are
+FRAMED = 600  # a level of so much would be sure of one of the others
 FACES_APART = 5  # players of a list who look different
 TAKEN_FACES = 1001, 1009  # by the sample players who meet most of the others, and by all who are new
 STATUES_FROM, STATUE_EVERY, STATUE_GROWS_IN = 45, 16, 12  # a player's level, and further ones for each statue and for each of its levels
@@ -41,19 +50,16 @@ MEMBER_EVERY, KINDS, TOP_MEMBER = 3, (16, 32, 64, 128 + 32), 9  # every so many 
 CALLED = {"key": "key rolekey roleid uid userid humanid uniquehumanid herokey", "name": "name rolename nickname",
           "image": "image headicon headpic headid", "frame": "headframeid", "lv": "lv level rolelv rolelevel",
           "vip": "vip viplv viplevel viplvl rolevip roleviplv", "clubName": "clubname", "serverId": "serverid",
-          "serverName": "servername", "fightPower": "fightpower battlevalue battle fight power",
+          "serverName": "servername", "clubFlag": "clubflag", "nameColor": "namecolor", "fightPower": "fightpower battlevalue battle fight power",
           "heroes": "herolist heroinfolist arenaherolist herobeanlist otherherolist", "rank": "rank ranking rankindex",
           "heroId": "heroid heromodelid", "traitLv": "traitlv", "place": "pvpbattle", "skinId": "skinid skincode",
+          "artifact": "artifactcode", "artifactGrade": "artifactquality",
           **{name: name.lower() for name in MEMBERSHIP}}
 MEANS = {name: meaning for meaning, names in CALLED.items() for name in names.split()}
 
 
 def neighbours(game):
     return {each["roleId"]: each for each in game.state("neighbours")["list"]}
-
-
-def initials(club):
-    return "".join(word[0] for word in club.split()).upper()[:4]
 
 
 def strangers(count, first=0):
@@ -103,10 +109,15 @@ def bound(game):
     return game.state("cross_alliance").get("rivals", [])
 
 
+def number_of(key):
+    """The place in CLUBS of the club to which somebody belongs, as long as the player has no part in it."""
+    return (key // STEP - 2001) % len(CLUBS)
+
+
 def club_number(game, key):
-    """The place in CLUBS; None for a member of the player's club, and NO_CLUB for whoever asks to join it. Its members have
+    """The same now; None for a member of the player's club, and NO_CLUB for whoever asks to join it. Its members have
     left the others, and whoever has left it is in the next one."""
-    number, members = (key // STEP - 2001) % len(CLUBS), game.state("club").get("members", [])
+    number, members = number_of(key), game.state("club").get("members", [])
     if any(each["uid"] == key for each in members):
         return None
     if key in game.state("club").get("applicants", []) and key not in bound(game):
@@ -121,10 +132,10 @@ def club_name(game, key):
     return "" if number == NO_CLUB else CLUBS[number]
 
 
-def short_name(game, club):
-    """The player's club has chosen its own."""
+def short_name(game, club, field="clubAbbreviation"):
+    """The player's club has chosen its own, and a flag, which stands before the names of its members."""
     own = game.fields("GC_Load_Club_Info", "clubInfo")
-    return own["clubAbbreviation"] if role(game)["clubId"] and club == own["clubName"] else initials(club)
+    return own[field] if role(game)["clubId"] and club == own["clubName"] else FLAGS.get(club, "")
 
 
 @functools.cache
@@ -179,29 +190,61 @@ def doubles_apart(game, keys):
     return order
 
 
-def rival(game, key):
-    """Who has this key, which may be the player's own."""
+def since(game):
+    """When the player has first met the others. From then on they get further."""
+    return game.state("people").setdefault("since", now())
+
+
+@functools.cache
+def ambition(key):
+    """How many levels somebody will gain, and how far he was on the way to the next one when the player met him."""
+    chance = random.Random(f"levels {key}")
+    return MORE_LEVELS * chance.uniform(*KEEN), chance.random()
+
+
+def first_level(game, key):
+    """Of another player when this one met him. Whatever goes by levels once and for all goes by these."""
+    if key in ROBOTS:
+        return ROBOTS[key][0](game)["lv"]
+    known = {} if is_stranger(key) else neighbours(game)
+    return known[key]["level"] if key in known else made_up_level(key)
+
+
+def level(game, key, moment=None):
+    """Of another player, now or at a moment, without looking for his face."""
+    first = first_level(game, key)
+    if key in ROBOTS:
+        return first
+    (more, begun), passed = ambition(key), max((now() if moment is None else moment) - since(game), 0)
+    return max(min(first + int(begun + more * passed / (passed + HALF_WAY)), TOP_LEVEL), first)
+
+
+def rival(game, key, moment=None):
+    """Who has this key, which may be the player's own. Others are shown as they are now, or were at a moment."""
     if key in ROBOTS:
         return ROBOTS[key][0](game) | {"key": key}
     own, known = role(game), neighbours(game).get(key)
     if key == own["roleKey"]:
-        return {"key": key, "name": own["name"], "image": own["image"], "frame": own["headframeId"], "lv": own["lv"],
+        club = club_name(game, key) if own["clubId"] else ""
+        return {"key": key, "name": own["name"], "nameColor": own["nameColor"], "image": own["image"], "frame": own["headframeId"], "lv": own["lv"],
                 "vip": 0 if own["vipSwitch"] else own["vipLv"], **{name: own[name] for name in MEMBERSHIP},
-                "clubName": club_name(game, key) if own["clubId"] else "", "serverId": own_server(game), "serverName": SERVERS[own_server(game)][0]}
-    return known_as(game, key, known or {"name": stranger_name(key), "headIcon": made_up_portrait(key), "level": made_up_level(key)})
-
-
-def level(game, key):
-    """Of another player, without looking for his face."""
-    return rival(game, key)["lv"] if key in ROBOTS or not is_stranger(key) else made_up_level(key)
+                "clubName": club, "clubFlag": short_name(game, club, "clubFlag"), "serverId": own_server(game), "serverName": SERVERS[own_server(game)][0]}
+    who = known or {"name": stranger_name(key), "headIcon": made_up_portrait(key)}
+    return known_as(game, key, who | {"level": level(game, key, moment)})
 
 
 def known_as(game, key, who):
     """Somebody with a neighbour's name, portrait and level. The rest follows from his key."""
-    server = server_of(game, key)
-    return {"key": key, "name": who["name"], "image": who["headIcon"], "frame": who.get("headFrameId", 0), "lv": who["level"],
-            "vip": who.get("vip", who["level"] // 15), "clubName": club_name(game, key), "serverId": server,
+    server, club, vip = server_of(game, key), club_name(game, key), who.get("vip", who["level"] // 15)
+    return {"key": key, "name": who["name"], "nameColor": name_colour(vip), "image": who["headIcon"], "frame": frame(key, who["level"]), "lv": who["level"],
+            "vip": vip, "clubName": club, "clubFlag": short_name(game, club, "clubFlag"), "serverId": server,
             "serverName": SERVERS[server][0], **dict(zip(MEMBERSHIP, membership(game, key)))}
+
+
+def frame(key, level):
+    """Around somebody's portrait. Few have won another one than everybody has, most of them of high levels."""
+    chance = random.Random(f"frame {key}")
+    return chance.randint(PLAIN_FRAME + 1, FRAMES) if chance.random() * FRAMED < level else PLAIN_FRAME
 
 
 def membership(game, key):
@@ -223,14 +266,15 @@ def role_key(game, key):
     return own if key == member_id(game, own) else key
 
 
-def line_up(game, key):
-    """The same heroes at every look: more and better ones the higher the player's level is. He wears the portrait of the first."""
+def line_up(game, key, moment=None):
+    """The same heroes at every look: more and better ones the higher the player's level is, now or at a moment. He wears the
+    portrait of the first."""
     if key in ROBOTS:
         return helped(ROBOTS[key][0](game), ROBOTS[key][1](game), {})
     if key == role(game)["roleKey"]:
         return formation.team(game) or owned(game)[:LINE_UP]
-    who = rival(game, key)
-    return [dict(hero) for hero in made_up_heroes(key, who["lv"], who["image"])]
+    who = rival(game, key, moment)
+    return [dict(hero) for hero in made_up_heroes(key, who["lv"], who["image"], first_level(game, key))]
 
 
 @functools.cache
@@ -261,28 +305,29 @@ def leaders_at(level):
 
 
 @functools.cache
-def made_up_heroes(key, level, portrait):
+def made_up_heroes(key, level, portrait, first_level):
     """With the power that they have beside their statues and their pet."""
-    team = unaided_heroes(key, level, portrait)
+    team = unaided_heroes(key, level, portrait, first_level)
     return helped({"lv": level}, team, pets.beside(team))
 
 
 @functools.cache
-def unaided_heroes(key, level, portrait):
-    """The strongest comes first, and is the one on the portrait."""
+def unaided_heroes(key, level, portrait, first_level):
+    """The strongest comes first, and is the one on the portrait. Whoever gains levels keeps to those whom he had on his first one."""
     heroes = heroes_at(level)
-    order = list(heroes)
-    first = order.index(portrait) if portrait in heroes else key // STEP % len(order)
-    leader, others, team = heroes[order[first]], [heroes[each] for each in order if each != order[first]], []
+    order = list(heroes_at(first_level))
+    first = order.index(portrait) if portrait in order else key // STEP % len(order)
+    leader, others, team = heroes[order[first]], [heroes[each] for each in order if each != order[first]], {}
     random.Random(key).shuffle(others)  # who leads with the same hero has other followers
-    for hero in [leader, *sorted(others, key=lambda hero: not is_weaker(hero, leader))]:
-        made = {"key": key * 10 + len(team)} | within_limit(hero["heroId"], max(level * 3 // 2 - len(team), 1))
+    others.sort(key=lambda hero: not is_weaker(hero, leader))
+    for share, hero in itertools.product((1, 2), [leader, *others]):  # some find enough followers only where these have trained less
+        if hero["heroId"] in team or len(team) == team_size(level):
+            continue
+        made = {"key": key * 10 + len(team)} | within_limit(hero["heroId"], max(level * 3 // 2 // share - len(team), 1))
         equipped = outfits.equipped(made, given_by_parts(level, pantheon_parts.class_of(made)))
-        if not team or equipped["fightPower"] < team[0]["fightPower"]:
-            team.append(equipped)
-        if len(team) == team_size(level):
-            break
-    return team
+        if not team or equipped["fightPower"] < next(iter(team.values()))["fightPower"]:
+            team[hero["heroId"]] = equipped | {"skinId": outfits.costume(made)}
+    return list(team.values())
 
 
 def pet(game, key, team=None):
@@ -320,12 +365,22 @@ def helped(who, team, pet):
 def power_alone(game, key):
     """Of another player's line-up without his statues and his pet."""
     who = rival(game, key)
-    return power(unaided_heroes(key, who["lv"], who["image"]))
+    return power(unaided_heroes(key, who["lv"], who["image"], first_level(game, key)))
 
 
 def best_hero(game, key):
     """Nobody's for a player without heroes."""
     return max(line_up(game, key), key=lambda hero: hero["fightPower"], default={"heroId": 0, "lv": 0, "fightPower": 0})
+
+
+def might(level):
+    """What the power of a line-up is about at this level, where nobody can wait for the line-ups of many."""
+    return 15 * level ** 2 + 250 * level
+
+
+def own_might(game):
+    """The power of the player's best heroes, whomever he sends to fight."""
+    return sum(sorted(hero["fightPower"] for hero in owned(game))[-LINE_UP:])
 
 
 def team(game, key, size=TEAM_SIZE, level=None):
@@ -351,10 +406,14 @@ def told(game, record, prefix=""):
 
 def named(game, record, values, prefix=""):
     """What is known of a player or a hero, under the names that this record has for it."""
+    fields = told(game, record, prefix)
     if "skinId" in values:
         values = values | {"skinId": shown_skin(values)}
+    if "artifact" in fields.values() and "heroId" in values:
+        held = outfits.held(game, values)
+        values = values | {"artifact": held.get("artifactId", 0), "artifactGrade": held.get("artifactGrade", -1) + 1}  # counted from one higher
     return {field.name: [named(game, field.type, hero) for hero in values[meaning]] if field.is_record else values[meaning]
-            for field, meaning in told(game, record, prefix).items() if meaning in values}
+            for field, meaning in fields.items() if meaning in values}
 
 
 def with_team(who, heroes):
@@ -419,9 +478,15 @@ def applause(key, place, occasion, most):
     return random.Random(f"{occasion} {key}").randrange(most * 3 // 4, most) // place
 
 
+def in_order(game, scores):
+    """The keys of all who have these scores, the best first, the player before his equals."""
+    own = role(game)["roleKey"]
+    return sorted(scores, key=lambda key: (-scores[key], key != own))
+
+
 def ranking(game, record, scores, field="score"):
-    """Entries of a ranking, best first, the player before his equals. `scores` are by key; whoever has none isn't listed."""
-    order = sorted((key for key in scores if scores[key]), key=lambda key: (-scores[key], key != role(game)["roleKey"]))
+    """Entries of a ranking. `scores` are by key; whoever has none isn't listed."""
+    order = [key for key in in_order(game, scores) if scores[key]]
     return [shown(game, key, record, **{field: scores[key]}) | named(game, record, {"rank": place})
             for place, key in enumerate(order, 1)]
 
