@@ -29,6 +29,17 @@ class MailTest(Days):
         kept = dict(self.ask("CG_Get_EmailList"))["GC_Get_Email_List"]["getEmailList"]
         self.assertIn(GOLD_LETTER, [each["key"] for each in kept])
 
+    def test_letters_are_dated_by_when_it_happened(self):
+        self.start("reveller")
+        self.ask("CG_Loading_Role")
+        old = {each["key"] for each in mail.mails(kit.Turn(self.player, None))}
+        self.pass_time(29 * kit.HOUR)
+        self.ask("CG_Loading_Role")
+        self.ask("CG_Sys_GetTime")
+        new = [each for each in mail.mails(kit.Turn(self.player, None)) if each["key"] not in old]
+        self.assertGreater(len(new), 3)
+        self.assertEqual([], [each["title"] for each in new if kit.now() - each["createtime"] < kit.MINUTE])
+
     def test_what_a_side_mode_owes_comes_by_mail_once_its_time_is_up(self):
         self.start("reveller")
         self.ask("CG_Loading_Role")

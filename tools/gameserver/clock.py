@@ -101,6 +101,10 @@ def day_begins(number):
     return moment_of(number, table("constantTemplateVO").rows[0].refreshTime)
 
 
+def week_begins(number):
+    return day_begins(number * 7 + 1)
+
+
 def until_day(number):
     """Milliseconds."""
     return day_begins(number) - now()

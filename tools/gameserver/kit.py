@@ -1,4 +1,5 @@
 """All that a file in rules/ needs: from kit import *. README.md shows a rule."""
+import contextlib
 import enum
 import functools
 import importlib
@@ -7,13 +8,13 @@ import types
 
 import fields  # noqa: F401 (finds the generator's modules)
 import lists
-from clock import DAY, HOUR, MINUTE, day_of, now, regained, this_day, this_week, weekday_of
+from clock import DAY, HOUR, MINUTE, day_begins, day_of, now, regained, this_day, this_week, week_begins, weekday_of
 from game_tables import table
 from stages import Stages
 
 __all__ = ["DAY", "HOUR", "MINUTE", "WHOLE", "Kind", "Refused", "GONE", "NOT_ENOUGH", "NOT_POSSIBLE", "REMOVED", "ADDED", "CHANGED", "Stages", "after",
-           "at_login", "change_stack", "closes", "constants", "day_of", "done_again", "dot", "holding", "now", "regained", "reward", "rule", "summed",
-           "table", "this_day", "this_week", "weekday_of"]
+           "at_login", "change_stack", "closes", "constants", "day_begins", "day_of", "done_again", "dot", "holding", "now", "regained", "reward", "rule", "summed",
+           "table", "this_day", "this_week", "week_begins", "weekday_of"]
 
 FOLDER = pathlib.Path(__file__).resolve().parent
 SUCCESS = 1000
@@ -161,6 +162,7 @@ class Turn:
         self.lists = player.samples.codec.lists
         self.pushed = []
         self.dealt = []  # (kind, id, change) of all that was paid and given
+        self.moment = None  # of what is settled now, if that happened before
         self.failed = failed  # the steps that have, with their errors, where the request can go on without them
 
     def goes_without(self, step):
@@ -195,14 +197,24 @@ class Turn:
                 if plain is None or not item.keys() >= plain:
                     self.complete(type, item)
 
+    @contextlib.contextmanager
+    def at(self, moment):
+        """What is settled late belongs to this moment, such as the letters of a night."""
+        before, self.moment = self.moment, min(moment, now())
+        try:
+            yield
+        finally:
+            self.moment = before
+
     def state(self, topic, period=None):
         """An object that is kept with the player and that no answer shows. With this_day or this_week as its period it
         is empty whenever another one has begun. What the player's file begins with belongs to the first."""
         state = self.player.state.setdefault(topic, {})
         if period and state.setdefault("period", period()) != period():
-            state["period"] = period()
+            ended, state["period"] = state["period"], period()
             if topic in CLOSINGS:
-                CLOSINGS[topic](self)
+                with self.at({this_day: day_begins, this_week: week_begins}[period](ended + 1)):
+                    CLOSINGS[topic](self)
             state.clear()
             state["period"] = period()
         return state

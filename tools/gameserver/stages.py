@@ -58,5 +58,6 @@ class Stages:
         stage = self.stage(kept)
         if stage.name in self.beginnings:
             kept["begins"] = True
-            self.beginnings[stage.name](game, stage)
+            with game.at(stage.start):
+                self.beginnings[stage.name](game, stage)
             del kept["begins"]

@@ -138,15 +138,17 @@ def settle(game, ended):
     """Mails what was not collected in events that have ended. Those with a title send a mail of their own."""
     others = []
     for activity in ended:
-        owed = game.step(LEFT.get(activity["type"], left_ready), activity, name=f"event {activity['activityId']}") or []
-        rewards = [each for each in owed if each["rewardCount"]]
-        title = title_of(activity)
-        if rewards and title:
-            mail.send(game, title, "Event_MailLeftText", summed(rewards))
-        else:
-            others += rewards
+        with game.at(activity["endTime"]):
+            owed = game.step(LEFT.get(activity["type"], left_ready), activity, name=f"event {activity['activityId']}") or []
+            rewards = [each for each in owed if each["rewardCount"]]
+            title = title_of(activity)
+            if rewards and title:
+                mail.send(game, title, "Event_MailLeftText", summed(rewards))
+            else:
+                others += rewards
     if others:
-        mail.send(game, "Event_MailLeft", "Event_MailLeftText", summed(others))
+        with game.at(max(activity["endTime"] for activity in ended)):
+            mail.send(game, "Event_MailLeft", "Event_MailLeftText", summed(others))
 
 
 def as_described(game, id):

@@ -1,7 +1,6 @@
 """The season arena: points are won from rivals of the player's own strength, whose fights against the player count too."""
 import random
 
-from clock import day_begins
 from kit import *
 from rules import arena_ranked, formation, mail, rankings
 from rules.functions import is_open, was_open
@@ -94,7 +93,7 @@ def post_prize(game, name, title, moment=None):
 def post_days(game, day):
     """What was earned by holding a place until this day begins."""
     since = game.state("arena").get("day", day)
-    for ended in mail.owed(since, day):
+    for ended in mail.owed(game, since, day):
         best_place(game, day_begins(since + ended + 1))
         post_prize(game, "ArenaDailyRewardTemplateVO", "ArenaNew_Mail_Daily", day_begins(since + ended + 1))
 

@@ -29,7 +29,7 @@ def arena(game):
     state = game.state("ranked_arena")
     if "order" not in state:
         enter(game, FIRST_LEVEL)
-    for ended in mail.owed(state.get("day", this_day()), this_day()):
+    for ended in mail.owed(game, state.get("day", this_day()), this_day()):
         change_places(game, state["order"], state["day"] + ended)
         stronger = be_challenged(game, state)
         if has_fought(state):
@@ -116,7 +116,7 @@ def company(game):
     if "awaiting" not in state:
         others = rivals.doubles_apart(game, awaiting(game, FIRST_LEVEL))
         state.update(awaiting=others, strongest=list(others), seen=this_day())
-    for ended in mail.owed(state.get("seen", this_day()), this_day()):
+    for ended in mail.owed(game, state.get("seen", this_day()), this_day()):
         change_places(game, state["awaiting"], state["seen"] + ended)
     state["seen"] = this_day()
     return state["awaiting"]

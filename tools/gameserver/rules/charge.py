@@ -35,7 +35,8 @@ def pay_days(game, card):
     days = last - paid.get(id, this_day() - 1)
     if days > 0 and row.monthCardDailyGet:
         paid[id] = last
-        mail.send(game, row.nameLangId, "charge_card_mail", [reward(Kind.Diamond, 0, row.monthCardDailyGet * days)])
+        with game.at(day_begins(last)):
+            mail.send(game, row.nameLangId, "charge_card_mail", [reward(Kind.Diamond, 0, row.monthCardDailyGet * days)])
 
 
 @at_login

@@ -1,7 +1,6 @@
 """The club's dice game: six dice a throw, and whatever shows no six may be thrown again."""
 import random
 
-from clock import day_begins
 from kit import *
 from rules import club, mail
 from rules.role import role
@@ -31,7 +30,8 @@ def week(game):
     state = game.state("club_dice_week")
     if state.get("period") != this_week():
         if state.get("sixes") and role(game)["clubId"]:
-            pay_place(game, state["period"], state["sixes"])
+            with game.at(week_begins(state["period"] + 1)):
+                pay_place(game, state["period"], state["sixes"])
         state.update(period=this_week(), sixes=0)
     return state
 

@@ -1,7 +1,7 @@
 """Members of the club ask each other for fragments of heroes."""
 import random
 
-from clock import day_begins, fitting
+from clock import fitting
 from kit import *
 from rules import chat, club, mail
 from rules.role import role

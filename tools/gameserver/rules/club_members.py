@@ -153,7 +153,7 @@ def week_of(game, topic, prize):
     state = game.state(topic)
     if state.get("period") != this_week():
         first = state.get("period", this_week()) + bool(state.get("taken"))
-        for _ in mail.owed(first, this_week()) if role(game)["clubId"] else ():
+        for _ in mail.owed(game, first, this_week(), week_begins) if role(game)["clubId"] else ():
             if rewards := prize(game):
                 mail.send(game, "ClubBoss_Week", "Club_MailWeek", [reward(*each) for each in rewards])
         state.clear()

@@ -33,7 +33,8 @@ def standing(game):
             finish(game, state, stage)
         last = state.get("champion", rivals.CLUBS[stage.cycle % len(rivals.CLUBS)])
         state.clear()
-        state.update(cycle=stage.cycle, club=own["id"], last=last, joined=first_round(game, stage, stage.cycle), rounds=[], attacks=[], used={}, ready=0)
+        state.update(cycle=stage.cycle, begun=begins(stage, stage.cycle), club=own["id"], last=last,
+                     joined=first_round(game, stage, stage.cycle), rounds=[], attacks=[], used={}, ready=0)
         others = [each["id"] for each in club.others(game)]
         begin_round(game, state, [own["id"], *random.Random(f"{stage.cycle} {own['id']}").sample(others, CLUBS - 1)])
     fight_on(game, state, round, phase, stage)
@@ -48,7 +49,8 @@ def fight_on(game, state, round, phase, stage):
         if not state["rounds"][-1]["winners"]:  # somebody may have seen the result
             plan_attacks(game, state, len(state["rounds"]), stage)
             attack_on(game, state, len(state["rounds"]))
-            end_round(game, state)
+            with game.at(state.get("begun", now()) + len(state["rounds"]) * sum(war.lengths[:3]) - war.lengths[2]):
+                end_round(game, state)
         if len(state["rounds"]) < round:
             begin_round(game, state, state["rounds"][-1]["winners"])
 
@@ -59,9 +61,14 @@ def finish(game, state, stage):
     fight_on(game, state, ROUNDS, ACCOUNTING, stage._replace(name="peace"))
 
 
+def begins(stage, cycle):
+    """When that war has begun."""
+    return stage.start - sum(war.lengths[:war.names.index(stage.name)]) - (stage.cycle - cycle) * sum(war.lengths)
+
+
 def first_round(game, stage, cycle):
     """The first round of that war whose result came after the player had joined the club."""
-    begin = stage.start - sum(war.lengths[:war.names.index(stage.name)]) - (stage.cycle - cycle) * sum(war.lengths)
+    begin = begins(stage, cycle)
     late = club.life(game).get("joined", begin) - begin
     return 1 + max(0, (late + war.lengths[2]) // sum(war.lengths[:3]))
 

@@ -2,7 +2,7 @@
 come by mail when the event or the day ends."""
 import collections
 
-from clock import day_begins, until_day
+from clock import until_day
 from kit import *
 from rules import activities, mail
 from rules.charge import purchase

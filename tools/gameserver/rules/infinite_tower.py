@@ -2,7 +2,6 @@
 import collections
 import random
 
-from clock import day_begins
 from kit import *
 from rules import formation, mail, rankings
 from rules.heroes import computed, power, within_limit
@@ -299,8 +298,8 @@ def pay_week(game, name):
     if "best" not in state:
         return
     first = state.get("week", this_week())
-    for late in mail.owed(first, this_week()):
-        end = day_begins((first + late + 1) * 7 + 1)
+    for late in mail.owed(game, first, this_week(), week_begins):
+        end = week_begins(first + late + 1)
         place = rankings.standing(game, rankings.TOWER_STARS, end).place
         mail.send_prize(game, "Tower_Title", "Tower_Mail", table("ChallengeRankingTemplateVO").rows, place, "rankedCap", "rankedBottom")
     state["week"] = this_week()

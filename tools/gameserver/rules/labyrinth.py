@@ -43,7 +43,8 @@ def end_run(game, name=None):
     state = game.state("labyrinth")
     is_on = name and campaign.goes_on(state.get("fight", {}))
     if "layers" in state and state["period"] != this_week() and not is_on:
-        mail.send_left(game, "function_labyrinth", list(uncollected(state)))
+        with game.at(week_begins(state["period"] + 1)):
+            mail.send_left(game, "function_labyrinth", list(uncollected(state)))
         state.clear()
 
 

@@ -28,7 +28,8 @@ def week(game):
     state = game.state("ladder")
     if state.get("week") != this_week():
         if "week" in state:
-            post(game, "Ladder_MailWeek", [row for row in table("RankRewardTemplateVO").rows if is_due(state, row)], place(state))
+            with game.at(week_begins(state["week"] + 1)):
+                post(game, "Ladder_MailWeek", [row for row in table("RankRewardTemplateVO").rows if is_due(state, row)], place(state))
         first = first_points(state)
         state.update(week=this_week(), best=best(game, state), is_new=1, fought=0, taken=begun_with(first),
                      liked=[], batch=0, beaten=[], offered=[],
@@ -105,8 +106,9 @@ def today(game):
     """What a day's wins have brought comes by mail if nobody collects it."""
     day = game.state("ladder_today")
     if day.get("period") != this_day():
-        post(game, "Ladder_MailDay", [row for row in table("RankRewardTemplateVO").where(rewardType=MEDAL_KIND)
-                                      if row.ladderRewardID not in day.get("taken", []) and is_earned(row, day.get("medals", 0), 0)])
+        with game.at(day_begins(day.get("period", this_day()) + 1)):
+            post(game, "Ladder_MailDay", [row for row in table("RankRewardTemplateVO").where(rewardType=MEDAL_KIND)
+                                          if row.ladderRewardID not in day.get("taken", []) and is_earned(row, day.get("medals", 0), 0)])
         day.clear()
         day["period"] = this_day()
     day.update({"matches": MATCHES, "refreshes": 0, "medals": 0, "taken": []} | day)

@@ -21,7 +21,7 @@ def mail_with(game, key):
 def send(game, title, content, rewards, *values):
     """A new mail with RewardData to collect. Title and content are text keys, of which the content takes the values."""
     mail = {"key": game.new_key(), "title": title, "content": content, "contentParamList": [str(each) for each in values],
-            "createtime": now(), "status": UNREAD, "rewardDataList": rewards}
+            "createtime": game.moment or now(), "status": UNREAD, "rewardDataList": rewards}
     mails(game).insert(0, mail)
     game.push("GC_UpDate_Email_List", {"updateEmailList": [mail | {"statusType": ADDED}]})
 
@@ -62,9 +62,12 @@ def send_left(game, title, rewards):
         send(game, title, "SideModes_MailLeft", summed(left))
 
 
-def owed(since, until):
-    """Goes through the days, or weeks, from this number on that have ended without being paid, also if the player was away."""
-    return range(min(until - since, MOST_OWED))
+def owed(game, since, until, begins=day_begins):
+    """Goes through the days, or weeks with `week_begins`, from this number on that have ended without being paid, also if the
+    player was away. What is sent meanwhile is dated by the end of each."""
+    for late in range(min(until - since, MOST_OWED)):
+        with game.at(begins(since + late + 1)):
+            yield late
 
 
 def collect(game, mail):

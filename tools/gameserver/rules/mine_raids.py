@@ -66,8 +66,8 @@ def world(game):
     for area, place in list(state["own"].items()):
         end = place["since"] + place["hours"] * HOUR
         if end <= now():
-            ore = leave(game, state, area, end)
-            mail.send(game, "function_mine_raids", "Raids_ShiftMail", [], ore)
+            with game.at(end):
+                mail.send(game, "function_mine_raids", "Raids_ShiftMail", [], leave(game, state, area, end))
     return state
 
 

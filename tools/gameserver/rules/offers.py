@@ -119,7 +119,7 @@ def pay_small_card(game, name):
     """By mail, also for the days on which the player was away."""
     card = game.player.state.get("smallCard")
     if card:
-        for _ in mail.owed(card["next"], min(this_day() + 1, card["end"])):
+        for _ in mail.owed(game, card["next"], min(this_day() + 1, card["end"]), lambda day: day_begins(day - 1)):
             mail.send(game, "Small_Card", "charge_card_mail", [reward(*SMALL_CARD_DAILY)])
         card["next"] = max(card["next"], min(this_day() + 1, card["end"]))
 

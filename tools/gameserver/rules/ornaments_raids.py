@@ -172,7 +172,8 @@ def be_raided(game, name):
         if moment > now():
             break
         if was_open(game, FUNCTION, moment) and game.state("truce").get("end", 0) <= moment:
-            lose_piece(game, lot)
+            with game.at(moment):
+                lose_piece(game, lot)
         day += 1
     state["nextRaid"] = day
 

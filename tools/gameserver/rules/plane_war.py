@@ -2,7 +2,6 @@
 import collections
 import random
 
-from clock import day_begins
 from kit import *
 from rules import activities, formation, heroes, heroes_helpers, heroes_wardrobe, mail
 from rules.functions import is_open
@@ -86,7 +85,7 @@ def go_on_until(game, day):
     """With each day until this one comes what the score has brought and, in the night, another crew's attack. All this is for
     those who have fought in this war."""
     state = game.state("plane_war")
-    for ended in mail.owed(state.get("day") or day, day) if state.get("fought") else ():
+    for ended in mail.owed(game, state.get("day") or day, day) if state.get("fought") else ():
         post_prize(game, DAILY, state["score"], "Airship_MailDaily")
         be_attacked(game, day_begins(state["day"] + ended + 1) - HOUR)
     state["day"] = day

@@ -57,7 +57,8 @@ def chest(state):
 def end_board(game, name=None):
     state = game.state("ruri_chess")
     if "board" in state and state["period"] != this_day():
-        mail.send_left(game, "function_paper_chess", chest(state["board"]) if state["board"]["state"] == WON else [])
+        with game.at(day_begins(state["period"] + 1)):
+            mail.send_left(game, "function_paper_chess", chest(state["board"]) if state["board"]["state"] == WON else [])
         state.clear()
 
 

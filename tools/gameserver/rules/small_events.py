@@ -40,7 +40,8 @@ def send_envelopes(game, activity, last_day):
         due = gems // SHARE - paid.get(day, 0)
         if due > 0 and int(day) <= last_day:
             paid[day] = gems // SHARE
-            mail.send(game, "function_red_envelopes", "Envelopes_Mail", [reward(Kind.Diamond, 0, due)], day)
+            with game.at(day_begins(this_day())):
+                mail.send(game, "function_red_envelopes", "Envelopes_Mail", [reward(Kind.Diamond, 0, due)], day)
 
 
 @after("CG_Sys_GetTime")
@@ -198,8 +199,9 @@ def bargain(game):
     state, offers = game.state("bargain"), table("SaleList").rows
     if state.get("end", 0) <= now():
         if state.get("status") == COMPLETED:
-            mail.send(game, "City_Bargain", "Event_MailLeftText",
-                      [reward(*each) for each in table("SaleList")[state["offer"]].rewards if each[0]])
+            with game.at(state["end"]):
+                mail.send(game, "City_Bargain", "Event_MailLeftText",
+                          [reward(*each) for each in table("SaleList")[state["offer"]].rewards if each[0]])
         state.update(end=now() + BARGAIN_DAYS * DAY, status=RUNS, offer=offers[this_day() % len(offers)].saleID)
     return {"seckillid": state["offer"], "surplustime": state["end"] - now(), "status": state["status"]}
 

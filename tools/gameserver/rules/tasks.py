@@ -48,7 +48,9 @@ def catch_up(game, kind):
         for settle in SETTLED if past and kind == DAILY else ():
             settle(game, *last_day(game))
         state[str(kind)] = {"number": number, "counts": {str(VISIT): 1}, "claimed": [], "chests": []}
-        mail.send_left(game, TITLES[kind], left(game, kind, past) if past else [])
+        begins = day_begins if kind == DAILY else week_begins
+        with game.at(begins(past["number"] + 1 if past else number)):
+            mail.send_left(game, TITLES[kind], left(game, kind, past) if past else [])
     return state[str(kind)]
 
 

@@ -2,7 +2,7 @@
 import itertools
 import random
 
-from clock import day_begins, week_of
+from clock import week_of
 from kit import *
 from rules import campaign, mail
 from rules.role import role
@@ -25,7 +25,8 @@ def best(game):
     state = game.state("war_highest")
     if state.get("week") != this_week() and not campaign.goes_on(state.get("fight", {})):
         if total := sum(state.get("scores", {}).values()):
-            pay_place(game, ranked(game, total).place)
+            with game.at(week_begins(state["week"] + 1)):
+                pay_place(game, ranked(game, total).place)
         state.update(week=this_week(), scores={})
     return state["scores"]
 

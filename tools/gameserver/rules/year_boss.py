@@ -21,7 +21,8 @@ def day(game):
     state = game.state("year_boss")
     if state.get("day") != this_day():
         if state.get("hurt"):
-            mail.send_prize(game, "YearBoss_mail", "YearBoss_mailText", table("anniversaryRewardTemplateVO").rows, standing(game, state).place)
+            with game.at(day_begins(state["day"] + 1)):
+                mail.send_prize(game, "YearBoss_mail", "YearBoss_mailText", table("anniversaryRewardTemplateVO").rows, standing(game, state).place)
         state.update(day=this_day(), lv=role(game)["lv"], fights=0, bought=0, hurt=0)
     return state
 
