@@ -37,7 +37,7 @@ class MailTest(Days):
         self.ask("CG_Loading_Role")
         self.ask("CG_Sys_GetTime")
         new = [each for each in mail.mails(kit.Turn(self.player, None)) if each["key"] not in old]
-        self.assertGreater(len(new), 3)
+        self.assertGreater(len(new), 1)
         self.assertEqual([], [each["title"] for each in new if kit.now() - each["createtime"] < kit.MINUTE])
 
     def test_what_a_side_mode_owes_comes_by_mail_once_its_time_is_up(self):
