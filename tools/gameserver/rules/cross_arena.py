@@ -18,7 +18,7 @@ RIVALS = 40  # in a ranking
 # The points of the first ones at the end of a season. The best stand out, so that nobody passes them by patience alone.
 ENDS = (2900, 2750, 2620, 2500, 2390, 2290, 2200, 2120, 2090, 2060, 2040, 2020, 2000, 1980, 1940, 1880, 1810, 1740, 1670, 1600)
 WEAKEST, STRONGEST = 0.6, 1.1  # of a team's own power, what it meets
-HARDER = 0.84  # more of it, for a team of one hero whose player has as many points as the season's first one in the end
+HARDER = 0.92  # more of it, for a team of one hero whose player has as many points as the season's first one in the end
 HONOURED, SEASONS = 3, 3  # in the hall of fame: how many of each season, and the last how many
 FIRST_POINTS, WIN, LOSS, DEFENDED = 100, 40, -25, 10  # points
 DAILY, OF_DANS = 0, 1  # kinds of rewards
@@ -196,7 +196,8 @@ def matched_teams(game, teams, seed, key, points, is_players=True):
         team = rivals.helped(rivals.rival(game, key), team, rivals.pet(game, key, team))
         share = chance.uniform(WEAKEST, STRONGEST) + HARDER * points / ENDS[0] / len(own) ** 0.6
         share *= max(rivals.power(own), best_team(game, len(own)) if is_players else 0) / rivals.power(team)
-        yield [hero | {name: int(hero[name] * share) for name in ("hp", "attack", "armor", "fightPower")} for hero in team]
+        yield [hero | {name: int(hero[name] * share) for name in ("hp", "attack", "armor", "magicResistance", "fightPower")}
+               for hero in team]
 
 
 def fight_grounds(game, mark, teams, rival, by=None, attacked=False, points=0):
