@@ -126,11 +126,12 @@ class RivalsTest(Days):
         for answer, worn in ("GC_Get_OrnamentsInfo_List", "updateOrnamentsList"), ("GC_Show_YuhunDetail", "yuhunInfoBean"):
             self.player.answers[answer][worn] = []
         self.ask("CG_Loading_Role")
-        for days, is_known in (0, True), (formation.KNOWN_FOR - 1, True), (formation.KNOWN_FOR, False):
+        self.assertEqual(before, (rivals.near(self.turn, 30), {key for key in rivals.strangers(rivals.MANY) if rivals.is_match(self.turn, key)}))
+        known = formation.strength(self.turn)
+        for days, is_known in (formation.KNOWN_FOR - 1, True), (formation.KNOWN_FOR, False):
             with mock.patch.object(clock, "ahead", 24 * days):
                 self.ask("CG_Loading_Role")
-                found = rivals.near(self.turn, 30), {key for key in rivals.strangers(rivals.MANY) if rivals.is_match(self.turn, key)}
-                self.assertEqual(is_known, before == found, (days, self.player.state["strength"]))
+                self.assertEqual(is_known, formation.strength(self.turn) == known, days)
 
     def test_whoever_is_met_can_become_a_friend(self):
         key = rivals.strangers(3)[-1]
