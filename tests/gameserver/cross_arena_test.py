@@ -43,6 +43,19 @@ class CrossArenaTest(Days):
             wins = won(FAR_ABOVE)
             self.assertLess(wins * WIN, (MATCHES - wins) * -LOSS, sample)
 
+    def test_nobody_wins_more_matches_with_his_weakest_heroes(self):
+        MATCHES = 20
+        self.ask("CG_Loading_Role")
+        turn = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player))
+        own = sorted(heroes.owned(turn), key=lambda hero: -hero["fightPower"])
+
+        def won(team):
+            teams = [team[ground::3] for ground in range(3)]
+            matches = (cross_arena.fight_grounds(turn, "", teams, key) for key in cross_arena.opponents(turn)[:MATCHES])
+            return sum(sum(ground["won"] for ground in match) >= 2 for match in matches)
+        self.assertGreater(won(own[:9]), MATCHES // 2)
+        self.assertLess(won(own[-9:]), MATCHES // 5)
+
     def test_a_dan_that_was_reached_is_rewarded_after_lost_matches(self):
         self.ask("CG_Show_CrossArena", rankType=0, type=0)
         state = self.player.state["cross_arena"]

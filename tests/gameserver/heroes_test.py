@@ -158,7 +158,7 @@ class HeroesTest(ShippedPlayer):
         camps = {camp: [row.heroID for row in table("HeroTemplateVO").rows if row.campType == camp and row.baseheroID == row.heroID]
                  for camp in range(1, 6)}
         # The heroes of each camp in a team, and what that adds to their attack and health, in ten-thousandths.
-        for counts, share in {(2, 2, 2): 0, (3, 1, 1): 800, (2, 3): 1200, (3, 0, 0, 1): 1500, (3, 0, 0, 0, 2): 1200, (0, 0, 0, 0, 3): 0}.items():
+        for counts, share in {(2, 2, 2): 0, (3, 1, 1): 300, (2, 3): 500, (3, 0, 0, 1): 600, (3, 0, 0, 0, 2): 500, (0, 0, 0, 0, 3): 0}.items():
             team = [{"heroId": id} for camp, count in enumerate(counts, 1) for id in camps[camp][:count]]
             self.assertEqual((len(team), fights.halo(team)), (sum(counts), (share, share)))
 

@@ -5,7 +5,8 @@ from unittest import mock
 from fixtures import Days
 import clock
 import kit
-from rules import heroes, mine_raids, mines
+from game import Login
+from rules import formation, heroes, mine_raids, mines
 from rules.shared import rivals
 from rules.mines import ACCEPT, ALL_PLACES_TAKEN, EVENT_EVERY, EVENTS, REFUSE, ROB, SEIZE
 
@@ -102,6 +103,7 @@ class MineRaidsTest(Days):
         self.assertGreater(purse["mineral"], ore)
 
     def test_an_event_adds_half_to_the_output_of_its_time(self):
+        self.enterContext(mock.patch.object(mines, "be_robbed"))
         for player in "reveller", "host":  # one has it among the limited entries, the other among the city's events
             self.check_event_of_mines(player)
 
@@ -187,6 +189,17 @@ class MineRaidsTest(Days):
         answers = dict(self.ask("CG_Mineral_Operate", operateStatus=ROB, mineralMapId=1, mineralId=held["ID"], heroKeys=[]))
         self.assertEqual(held["mainMineralMaster"]["fight"], sum(hero["fightCap"] for hero in answers["GC_PVP_Battle"]["enemyHeroList"]))
         self.assertIn("GC_DailyTask_Info", answers)  # the day's battles
+
+    def test_each_page_of_the_mining_war_is_harder_than_the_one_before(self):
+        self.ask("CG_Loading_Role")
+        self.operate()
+        turn = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player))
+        shares = {int(mine): rivals.power(rivals.line_up(turn, key)) / formation.power(turn) for mine, key in self.player.state["mines"]["holders"].items()}
+        for page, percent in zip(mines.maps(), mines.HOLDERS):
+            held = [share for mine, share in shares.items() if mine in mines.spots(page)]
+            self.assertTrue(held)
+            for share in held:
+                self.assertAlmostEqual(percent / 100, share, delta=0.1, msg=page.ID)
 
     def operate(self, status=0, mine=0, param=""):
         return dict(self.ask("CG_Mineral_Operate", operateStatus=status, mineralMapId=1, mineralId=mine, param=param))["GC_MineralMap_Init"]

@@ -1,11 +1,13 @@
 """Other players, and the fights against them."""
 import unittest
+from unittest import mock
 
 from fixtures import CODEC, Days
+import clock
 import fights
 import kit
 from game import Login
-from rules import club, competition, cross_arena, friends, heroes_wardrobe, pantheon_parts, rankings
+from rules import club, competition, cross_arena, formation, friends, heroes, heroes_wardrobe, pantheon_parts, rankings
 from rules.shared import outfits, replays, rivals
 
 
@@ -113,6 +115,23 @@ class RivalsTest(Days):
         for keys in by_floors, many[:50]:  # the last ones have nobody left to change places with
             faces = [rivals.rival(self.turn, key)["image"] for key in keys]
             self.assertEqual([], [place for place, face in enumerate(faces) if face in faces[max(place - NEAR, 0):place]])
+
+    def test_whoever_shows_weak_heroes_meets_the_same_rivals(self):
+        """Also if all take off what they wear, unless they leave it for more than a week."""
+        weakest = sorted(heroes.owned(self.turn), key=lambda hero: hero["fightPower"])[:rivals.LINE_UP]
+        rest = [{"index": at, "heroKey": hero["key"]} for at, hero in enumerate(weakest, 1)]
+        before = rivals.near(self.turn, 30), {key for key in rivals.strangers(rivals.MANY) if rivals.is_match(self.turn, key)}
+        self.ask("CG_Arena_Embattle_Hero", arenaEmbattleList=rest)
+        self.assertLess(rivals.power(formation.team(self.turn)) * 2, formation.strength(self.turn))
+        for answer, worn in ("GC_Get_OrnamentsInfo_List", "updateOrnamentsList"), ("GC_Show_YuhunDetail", "yuhunInfoBean"):
+            self.player.answers[answer][worn] = []
+        self.ask("CG_Loading_Role")
+        self.assertEqual(before, (rivals.near(self.turn, 30), {key for key in rivals.strangers(rivals.MANY) if rivals.is_match(self.turn, key)}))
+        known = formation.strength(self.turn)
+        for days, is_known in (formation.KNOWN_FOR - 1, True), (formation.KNOWN_FOR, False):
+            with mock.patch.object(clock, "ahead", 24 * days):
+                self.ask("CG_Loading_Role")
+                self.assertEqual(is_known, formation.strength(self.turn) == known, days)
 
     def test_whoever_is_met_can_become_a_friend(self):
         key = rivals.strangers(3)[-1]

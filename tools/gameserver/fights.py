@@ -18,7 +18,7 @@ LEFT_WINS, RIGHT_WINS, BOTH_FALL = 0, 1, 2
 SPREAD = 0.2  # by which blows differ
 HELP = 0.08  # how often another hero of the team steps in
 USUAL_STEPS = 20  # of speed, which every hero has
-EVENING = 0.28  # how much the weaker one outdoes himself
+EVENING = 0.335  # how much the weaker one outdoes himself
 BLOWS, STANDING = 4, 3  # after which a duel between equals would end, and that everybody withstands of a giant
 TIRING, LAST_ROUND = 10, 18  # rounds: from the first one on blows grow harder, and in the last one both fall
 
@@ -27,7 +27,8 @@ MOST_MANA, MANA_OF_BLOWS = duel_skills.MOST_MANA, (CONSTANTS.attackAnger, CONSTA
 # The highest chances that count.
 CHANCES = {"dodge": CONSTANTS.dodge, "block": CONSTANTS.parryChance, "crit": CONSTANTS.critChance, "doubleHit": CONSTANTS.critChance}
 BLOCKED = 0.3  # what is left of a blow
-FORCE, WARDS = 1.6, {"armor": 1.5, "magicResistance": 1.7}  # what a blow makes of attack, and each point of what wards it off
+FORCE, WARDS = 1.6, {"armor": 1.9, "magicResistance": 2.3}  # what a blow makes of attack, and each point of what wards it off
+SHARES_OF_DAMAGE = {"armor": 0.58, "magicResistance": 0.42}  # that each of them wards off in a usual duel
 
 
 # What the sets of soul stones do of which a hero wears four.
@@ -81,9 +82,13 @@ def raised(hero, values):
 PET_VALUES = {"realDamage": "critDamage", "realAvoid": "blockValue", "critDamage": ""}
 
 
+def given_by(pet):
+    """What a pet adds to each hero. Its row calls true damage and true defence by other names."""
+    return {name: pet.get(PET_VALUES.get(name, name), 0) for name in VALUES} if pet else {}
+
+
 def with_pet(team, pet):
-    """A pet calls true damage and true defence by other names."""
-    given = {name: pet.get(PET_VALUES.get(name, name), 0) for name in VALUES} if pet else {}
+    given = given_by(pet)
     return [hero | {name: hero.get(name, 0) + more for name, more in given.items() if more} for hero in team]
 
 
@@ -200,7 +205,7 @@ class Duel:
         if any(each.is_giant for each in self.fighters):  # who takes his time, so that everybody strikes him some blows
             return [min(self.other(each).own_hp / self.force(each, self.other(each)) / STANDING, 1) if each.is_giant else 1
                     for each in self.fighters]
-        forces = [sum(self.force(each, self.other(each), guard) for guard in WARDS) / 2 for each in self.fighters]
+        forces = [sum(self.force(each, self.other(each), guard) * share for guard, share in SHARES_OF_DAMAGE.items()) for each in self.fighters]
         left, right = self.fighters
         lead = (forces[0] / right.most / (forces[1] / left.most)) ** EVENING
         paces = 1 / lead, lead

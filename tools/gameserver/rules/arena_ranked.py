@@ -80,7 +80,7 @@ def awaiting(game, level):
     """Who is in an arena when the player comes. Nobody comes with him from the last one, where each place was easier to take."""
     at_home = [key for key in rivals.of_all_servers() if rivals.is_at_home(game, key)]
     if level == FIRST_LEVEL:
-        own = game.state("ranked_arena").get("strength", rivals.power(formation.team(game)))
+        own = game.state("ranked_arena").get("strength", formation.strength(game))
         return rivals.of_strength(game, at_home, PLAYERS, least=WEAKEST, own=own)
     before = [key for key in game.state("ranked_arena")["order"] if key != role(game)["roleKey"]]
     strength = {key: rivals.power(rivals.line_up(game, key)) for key in rivals.of_all_servers() if key not in [*before, *at_home]}
@@ -88,7 +88,7 @@ def awaiting(game, level):
     for place, key in enumerate(sorted(strength, key=strength.get, reverse=True)[:PLAYERS * share], 1):
         if place % share:
             del strength[key]
-    least, chosen = rivals.power(formation.team(game)) * SHARES[level] // 100, []
+    least, chosen = formation.strength(game) * SHARES[level] // 100, []
     for each in sorted(rivals.power(rivals.line_up(game, key)) for key in before):
         aim = max(each, least)
         chosen.append(min(strength, key=lambda key: (strength[key] < aim, abs(strength[key] - aim))))
@@ -103,7 +103,7 @@ def note_strength(game, name):
         return
     state = game.state("ranked_arena")
     if "order" not in state and not (is_open(game, FUNCTION) and "strength" in state):
-        state["strength"] = rivals.power(formation.team(game))
+        state["strength"] = formation.strength(game)
         state.pop("awaiting", None)
 
 

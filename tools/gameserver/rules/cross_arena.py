@@ -18,7 +18,7 @@ RIVALS = 40  # in a ranking
 # The points of the first ones at the end of a season. The best stand out, so that nobody passes them by patience alone.
 ENDS = (2900, 2750, 2620, 2500, 2390, 2290, 2200, 2120, 2090, 2060, 2040, 2020, 2000, 1980, 1940, 1880, 1810, 1740, 1670, 1600)
 WEAKEST, STRONGEST = 0.6, 1.1  # of a team's own power, what it meets
-HARDER = 0.84  # more of it, for a team of one hero whose player has as many points as the season's first one in the end
+HARDER = 0.92  # more of it, for a team of one hero whose player has as many points as the season's first one in the end
 HONOURED, SEASONS = 3, 3  # in the hall of fame: how many of each season, and the last how many
 FIRST_POINTS, WIN, LOSS, DEFENDED = 100, 40, -25, 10  # points
 DAILY, OF_DANS = 0, 1  # kinds of rewards
@@ -180,22 +180,31 @@ def own_teams(game, types):
     return [[heroes.find(game, key) for _, key in sorted(formation.line_up(game, type).items())] for type in types]
 
 
-def matched_teams(game, teams, seed, key, points):
+def best_team(game, size):
+    """The power that each has of the strongest teams of this size that the player could send together."""
+    powers = sorted((hero["fightPower"] for hero in heroes.owned(game)), reverse=True)
+    return sum(powers[:GROUNDS * size]) / GROUNDS
+
+
+def matched_teams(game, teams, seed, key, points, is_players=True):
     """Somebody's, each about as strong as the one that it meets, mostly a little weaker, and stronger the more points the
-    player has. Large teams meet less luck, so less of that decides."""
+    player has. Large teams meet less luck, so less of that decides. Nobody
+    meets weaker ones by sending his weakest heroes."""
     level = min(sum(hero["lv"] for own in teams for hero in own) // sum(map(len, teams)), 100)
     chance = random.Random(seed)
     for own, team in zip(teams, rivals.teams(game, seed, [len(own) for own in teams], level)):
         team = rivals.helped(rivals.rival(game, key), team, rivals.pet(game, key, team))
         share = chance.uniform(WEAKEST, STRONGEST) + HARDER * points / ENDS[0] / len(own) ** 0.6
-        share *= rivals.power(own) / rivals.power(team)
-        yield [hero | {name: int(hero[name] * share) for name in ("hp", "attack", "armor", "fightPower")} for hero in team]
+        share *= max(rivals.power(own), best_team(game, len(own)) if is_players else 0) / rivals.power(team)
+        yield [hero | {name: int(hero[name] * share) for name in ("hp", "attack", "armor", "magicResistance", "fightPower")}
+               for hero in team]
 
 
 def fight_grounds(game, mark, teams, rival, by=None, attacked=False, points=0):
     """Up to three fights, until one side has won two. The teams fight the rival, or are his if they are attacked."""
     grounds, group = [], game.new_key()
-    for own, enemies in zip(teams, matched_teams(game, teams, group, by if attacked else rival, points)):
+    met = matched_teams(game, teams, group, by if attacked else rival, points, is_players=attacked or not by)
+    for own, enemies in zip(teams, met):
         sides = (enemies, own) if attacked else (own, enemies)
         grounds.append(replays.challenge(game, rival, mark, *sides, by=by, group=group))
         wins = sum(each["won"] for each in grounds)

@@ -6,6 +6,7 @@ from rules.role import role
 EMPTY_SLOT = -10_000_000_000  # in place of a hero's key
 CAMPAIGN = "2"
 TEAM_IS_SET = -9032  # a row of the error table
+KNOWN_FOR = 7  # days, in which rivals remember how strong somebody was
 LOCKS, GUESTS = {}, {}  # by battle type
 DUELS = ("3", "4", "5", "8", "10", "11", "12")  # whose teams are the line-up until the player makes them another
 CONFIRMED_WITH_TYPE = (101, 102, 120)  # the client reads these from the optional block
@@ -147,12 +148,34 @@ def power(game):
     return sum(hero["fightPower"] for hero in team(game))
 
 
+def strongest(game):
+    """What the best line-up would be worth that the player could choose."""
+    places = table("PlayerExpTemplateVO")[role(game)["lv"]].pvpPlayer
+    return sum(sorted((hero["fightPower"] for hero in owned(game)), reverse=True)[:places])
+
+
+def strength(game):
+    """By which rivals are found: the most that the player's best heroes were worth in the last days, whomever he shows now and
+    whatever they have taken off."""
+    return max(strongest(game), *game.state("strength").values(), 0)
+
+
+def note_strength(game):
+    days, today = game.state("strength"), str(this_day())
+    best = max(strongest(game), days.get(today, 0))
+    if best != days.get(today):
+        for day in [day for day in days if int(day) <= this_day() - KNOWN_FOR]:
+            del days[day]
+        days[today] = best
+
+
 @after("*")
 def follow_team(game, name):
     """Sends the line-up and the role's power again when a rule has changed them. The login sends both anyway."""
     logs_in = name == "CG_Loading_Role"
     if "GC_Arena_Embattle_Hero" not in game.player.login or game.login.line_up is None and not logs_in:
         return
+    note_strength(game)
     before, game.login.line_up = game.login.line_up, next(GC_Arena_Embattle_Hero(game))
     if before != game.login.line_up and not logs_in:
         game.push("GC_Arena_Embattle_Hero", game.login.line_up)

@@ -2,7 +2,7 @@
 import collections
 import functools
 
-from fights import VALUES
+from fights import VALUES, given_by
 from kit import *
 from rules import heroes_bonds, heroes_helpers, heroes_wardrobe, masters, soul_gear_stones
 from rules.role import privileges, role
@@ -13,7 +13,8 @@ POWER = {  # the constant that weighs each attribute in a hero's power
     "crit": "critcorrect", "hit": "hitcorrect", "tenacity": "tenacitycorrect", "dodge": "dodgecorrect",
     "block": "blockcorrect", "rudov": "stormcorrect", "realDamage": "damcorrect", "realAvoid": "undamcorrect"}
 USUAL_CRITICAL = 15_000  # only what lies above it counts
-HOLY = 3  # power for each point of holy damage and defence
+HOLY = {"hoktDamage": 3, "holyDefense": 5}  # power for each point
+PET_WORTH = 170  # percent of the power of a pet's values
 # What no hero has by himself is worth the more, the stronger he is: each point raises his power by so many millionths.
 GAINED = {"crit": 120, "tenacity": 90, "dodge": 30, "hit": 10, "block": 90, "rudov": 60, "suckBlood": 120, "thorns": 90, "doubleHit": 60,
           "angerBack": 20, "speed": 2000, "sets": 90_000}
@@ -67,7 +68,7 @@ def power(hero, bonus=None):
     values = {name: hero.get(name, 0) + (bonus or {}).get(name, 0) for name in (*VALUES, "sets")}
     total = sum(values[name] * constants()[weight] for name, weight in POWER.items())
     total += max(values["critDamage"] - USUAL_CRITICAL, 0) * constants().criticaldamagecorrect // WHOLE
-    total = total // constants().fightpowercorrect + HOLY * (values["hoktDamage"] + values["holyDefense"])
+    total = total // constants().fightpowercorrect + sum(values[name] * weight for name, weight in HOLY.items())
     if "heroId" in hero:
         gained = {name: values[name] - (grown(hero, name) if name in GROWING else 0) for name in GAINED}
         total += total * sum(gained[name] * share for name, share in GAINED.items()) // 1_000_000
@@ -85,7 +86,8 @@ def helped(game, power):
 
 
 def pet_power(row):
-    return power(row) if row else 0
+    """What a pet is worth beside a hero, with its shield and all that it gives in shares."""
+    return power(given_by(row)) * PET_WORTH // 100 if row else 0
 
 
 def grown(hero, name):

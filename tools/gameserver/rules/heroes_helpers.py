@@ -3,13 +3,15 @@ from kit import *
 from rules import functions
 
 PETS = 94  # a function
-STATUE_SHARES = {1: 4, 3: 9, 6: 12, 8: 16}  # percent that a statue adds from a level on, as it grows and keeps its promises
+# Percent that each of the statues adds from a level on, as it grows and keeps its promises, in the order of their ids.
+STATUE_SHARES = {1: (4, 4, 4, 4, 5), 3: (9, 10, 9, 7, 11), 4: (11, 16, 13, 7, 14), 6: (14, 16, 17, 10, 24), 8: (18, 20, 23, 12, 30)}
 
 
 def helped(power, statues, pet):
     """A hero's power with such statues and with a pet of this power."""
     for statue in statues:
-        power += power * max(share for level, share in STATUE_SHARES.items() if level <= max(statue["statueLv"], 1)) // 100
+        shares = STATUE_SHARES[max(level for level in STATUE_SHARES if level <= max(statue["statueLv"], 1))]
+        power += power * shares[statue["statueId"] - 1] // 100
     return power + pet
 
 

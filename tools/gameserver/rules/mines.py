@@ -14,6 +14,7 @@ TOOK, WANTED, ROBBED, ROBBED_NOTHING = range(4)  # what a report tells of the at
 EVENT_EVERY, EVENT_LASTS, EVENTS = 8 * HOUR, 10 * MINUTE, 9  # something stirs below ground, and others change places
 SHIFT, SETTLING_IN = 12 * HOUR, 30 * MINUTE  # how long somebody works in a mine, and is safe there at first
 FREE = 3  # every so many mines nobody is there
+HOLDERS = 60, 85, 110  # percent of the player's power that those on each page have, about
 HELPED, WEAK, SAFE = 1, 2, 3  # the buffs that a mine carries
 SPECIAL = 3  # the mineralType of mines from which nobody is driven out
 FUNCTION, DOT = 181, 31
@@ -53,16 +54,25 @@ def left(moment):
     return max(moment - now(), 0)
 
 
+def diggers(game, mines):
+    """Others, one for each of these mines."""
+    keys, found = rivals.within_reach(game), {}
+    for page, share in zip(maps(), HOLDERS):
+        places = [mine for mine in mines if mine in spots(page)]
+        chosen = rivals.of_strength(game, [key for key in keys if key not in found.values()], len(places), share)
+        found |= {str(mine): key for mine, key in zip(places, chosen[::-1])}
+    return found
+
+
 def peopled(game):
     """Who is in the mines now. Whom the player helps stays with him."""
     state = game.state("mines")
     state.update({"own": 0, "helps": 0, "holders": {}} | state)
     event, helped = now() // EVENT_EVERY, str(state["helps"])
     if state.get("event") != event:
-        keys = rivals.near(game, 30)[::-1]  # the further the page, the stronger
         others = [mine for at, mine in enumerate(all_spots()) if at % FREE != event % FREE and mine != state["own"]]
         stays = {mine: key for mine, key in state["holders"].items() if mine == helped}
-        state.update(event=event, holders={str(mine): keys[at] for at, mine in enumerate(others)} | stays,
+        state.update(event=event, holders=diggers(game, others) | stays,
                      robbed={mine: moment for mine, moment in state.get("robbed", {}).items() if mine == str(state["own"])})
     return state
 
@@ -267,13 +277,14 @@ def seize(game, state, request):
 
 
 def be_robbed(game, state, until):
-    """Every few hours of a shift somebody tries his luck. What he carries off is missing from the next loads."""
-    while state["own"] and state["holders"]:
+    """Every few hours of a shift somebody from the first page tries his luck. What he carries off is missing from the next loads."""
+    robbers = [key for mine, key in state["holders"].items() if int(mine) in spots(maps()[0])]
+    while state["own"] and robbers:
         moment = state["since"] + FIRST_ROBBER + state.setdefault("robbers", 0) * ROBBERS_EVERY
         if moment > until:
             break
         state["robbers"] += 1
-        key = list(state["holders"].values())[moment // HOUR % len(state["holders"])]
+        key = robbers[moment // HOUR % len(robbers)]
         report = replays.challenge(game, role(game)["roleKey"], WON, others=own_defenders(game, state, moment), by=key)
         ore = loot(state, state["own"], moment) if report["won"] else 0
         report.update(attacker=key, ore=ore, time=moment)

@@ -21,7 +21,7 @@ def pet(game):
     earned = [each.ID for each in table("PetTemplateVO").rows if each.ID > FIRST_COSTUME and each.unlock != BY_ITEMS
               and table("PetTemplateVO")[each.parameter1].sacredLv <= row.sacredLv]
     state["fashionDress"] += [id for id in earned if id not in state["fashionDress"]]
-    state["fight"] = heroes.power(row)
+    state["fight"] = heroes.pet_power(row)
     return state
 
 
@@ -39,7 +39,7 @@ def beside(team):
     if level < FIRST_FED:
         return {}
     id = (level - FIRST_FED) // STAR + 1
-    return {"petId": id, "battleValue": heroes.power(table("PetTemplateVO")[id])}
+    return {"petId": id, "battleValue": heroes.pet_power(table("PetTemplateVO")[id])}
 
 
 @at_login

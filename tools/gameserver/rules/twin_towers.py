@@ -7,7 +7,7 @@ from rules.shared import replays, rivals
 TEAMS = 15, 16  # the battle types of the two teams
 BOSS = 2  # a kind of opponent, which is far from what it is in a siege:
 SHARES = {"hp": 0.35, "attack": 0.06, "armor": 0.2}
-GROWTH = 0.8, 0.115  # which grow with the level, so that a boss asks for as much as the team below him
+GROWTH = 1.24, 0.18  # which grow with the level, so that a boss asks for as much as the team below him
 ATTACK, HEALTH = 1, 2  # what a boon raises
 WON = 80  # the status of a passed level, and the kind of its reports
 CLAIMABLE, CLAIMED = 1, 2

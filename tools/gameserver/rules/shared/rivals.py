@@ -451,26 +451,30 @@ def weakened(team, lowered):
 
 
 def near(game, count, at_home=None, clubs=None):
-    """Keys of opponents whose line-ups come close to the player's, and most can be beaten; the strongest first. They are of
-    all servers, or all of the player's own, or none of them; and of all clubs or of these. A champion, for whom hardly anybody
-    is a match, meets the strongest of all."""
+    """Keys of opponents whose line-ups come close to the player's, and most can be beaten; the strongest first."""
+    return of_strength(game, within_reach(game, at_home, clubs), count)
+
+
+def within_reach(game, at_home=None, clubs=None):
+    """Keys of those among whom opponents are found. They are of all servers, or all of the player's own, or none of them; and
+    of all clubs or of these. A champion, for whom hardly anybody is a match, meets the strongest of all."""
     fitting = [key for key in of_all_servers() if at_home in (None, is_at_home(game, key)) and (not clubs or club_name(game, key) in clubs)]
     usual = fitting[:MANY]
     has_outgrown = not clubs and sum(is_match(game, key) for key in usual) < MATCHES
-    return of_strength(game, fitting if has_outgrown else usual, count)
+    return fitting if has_outgrown else usual
 
 
 def of_strength(game, keys, count, percent=BEATABLE, least=0, own=None):
     """Those of these players whose power comes closest to so many percent of the player's, the strongest first. Who has less
     than the least is there only if there aren't enough others. The player's may be what he had before."""
-    own, strength = (power(formation.team(game)) if own is None else own) / 100, {key: power(line_up(game, key)) for key in keys}
+    own, strength = (formation.strength(game) if own is None else own) / 100, {key: power(line_up(game, key)) for key in keys}
     chosen = sorted(strength, key=lambda key: (strength[key] < own * least, abs(strength[key] - own * percent)))[:count]
     return sorted(chosen, key=lambda key: -strength[key])
 
 
 def is_match(game, key, least=BEATABLE):
     """Whether somebody has at least so many percent of the player's power."""
-    return power(line_up(game, key)) * 100 >= power(formation.team(game)) * least
+    return power(line_up(game, key)) * 100 >= formation.strength(game) * least
 
 
 def applause(key, place, occasion, most):
