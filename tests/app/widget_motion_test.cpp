@@ -175,7 +175,7 @@ TEST_F(WidgetGalleryMotionTest, ClipsAndTheirParticlesGoOnWhileTheGameIsPaused) 
   EXPECT_EQ(ends, 1);
 }
 
-TEST_F(WidgetGalleryMotionTest, RewardsAndDiamondsFly) {
+TEST_F(WidgetGalleryMotionTest, RewardsFlyAndThenDiamonds) {
   Open("City/UIFbLevelPanel");
   UIMoneyPanel::PlayYuanBaoEffect();
   CommonRewardPanel::Show(Rewards::Parse("1,1,48000;8,202,2;10,1003400,10").ToRewardData(),
@@ -184,13 +184,14 @@ TEST_F(WidgetGalleryMotionTest, RewardsAndDiamondsFly) {
   Frames(20);
   Picture("flying_rewards");
   EXPECT_THAT(Texts("oneByOneRewardContent"), testing::IsSupersetOf({"48K", "2"}));
-  Frames(18);
+  EXPECT_FALSE(IsShown("gem 1")) << "nobody would look";
+  for (int frames = 0; frames < 200 && !IsShown("gem 1"); ++frames) Frames(1);
+  EXPECT_FALSE(IsOpen("Global/CommonRewardPanel"));
+  Frames(8);
   Picture("flying_diamonds");
   std::set<float> lanes;
   for (const char* gem : {"gem 1", "gem 2", "gem 3", "gem 4"}) lanes.insert(Find(gem).Position().x);
   EXPECT_THAT(lanes, testing::SizeIs(4));
-  Frames(60);
-  EXPECT_FALSE(IsOpen("Global/CommonRewardPanel"));
 }
 
 TEST_F(WidgetGalleryMotionTest, BehindAPopUpStandsWhatStaysThereWhateverElseWasMoving) {

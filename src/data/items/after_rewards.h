@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/scene/routine.h"
+
 namespace game {
 
 // For a pop-up that would cover what the player has just received: calls `next` once he has seen it, or at
@@ -8,6 +10,10 @@ void AfterRewards(void (*next)());
 
 // Whether a window with rewards is open, or about to be.
 bool AreRewardsShown();
+
+// For what celebrates a change: waits for the notice of the rewards that come with it, and until the player
+// has seen them.
+Routine RewardsSeen();
 
 // While it lives, rewards wait, as they would give away what is still being played.
 class RewardsHeld {

@@ -103,6 +103,12 @@ bool AreRewardsShown() {
   return *lists_loading > 0 || UIPanelManagerGlobal::Instance().IsPanelOpen(panels::CommonRewardPanel);
 }
 
+Routine RewardsSeen() {
+  constexpr double kNoticeComes = 0.25;
+  co_await RealSeconds(kNoticeComes);
+  while (AreRewardsShown()) co_await NextFrame();
+}
+
 RewardsHeld::RewardsHeld() { ++*holds; }
 RewardsHeld::~RewardsHeld() {
   if (*holds > 0) --*holds;  // none after a log-out

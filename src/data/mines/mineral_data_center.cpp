@@ -84,11 +84,12 @@ void MineralDataCenter::Refresh(int32_t pageID) {
   Operate(RT_Refresh, pageID);
 }
 
-void MineralDataCenter::Seize(int32_t pageID, int32_t mineralID, bool hasMan) {
+void MineralDataCenter::Seize(int32_t pageID, int32_t mineralID, bool hasMan, RequestEnded ended) {
   if (hasMan) return Attack(RT_Seize, pageID, mineralID, "1");
   MineralCGMessage::CG_Mineral_Operate(pageID, mineralID, "0", RT_Seize, LoadMineLineUp(), true,
-                                       [pageID](const RequestEnd& end) {
+                                       [pageID, ended](const RequestEnd& end) {
                                          if (end == RequestEnd::Refused) Refresh(pageID);
+                                         ended(end);
                                        });
 }
 

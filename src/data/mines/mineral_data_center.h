@@ -46,8 +46,9 @@ class MineralDataCenter {
   static MineralState& State();
 
   // The server answers these with a page, or with the reports.
-  static void Refresh(int32_t pageID);                                // 0: where the player's own mine is
-  static void Seize(int32_t pageID, int32_t mineralID, bool hasMan);  // `hasMan`: by a fight with its holder
+  static void Refresh(int32_t pageID);  // 0: where the player's own mine is
+  // `hasMan`: by a fight with its holder. Otherwise `ended` hears of it.
+  static void Seize(int32_t pageID, int32_t mineralID, bool hasMan, RequestEnded ended = {});
   static void Grab(int32_t pageID, int32_t mineralID);
   static void Request(int32_t pageID, int32_t mineralID, std::string_view info);
   static void Kick(int32_t pageID, int32_t mineralID, int64_t roleid);

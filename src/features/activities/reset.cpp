@@ -141,6 +141,7 @@ class ResetView : public ActivityView {
     moneySlider->SetValue(Ratio(state_.money, goal));
     part::ShowCount(moneyValue, state_.money, goal);
     getGiftBagDot->SetActive(IsBarFull());
+    bagReady->SetActive(IsBarFull());
   }
   static int32_t Goal() {
     const auto row = RefreshConstantTemplateVODataCenter::GetTemplateVO(1, false);
@@ -193,7 +194,7 @@ class ResetView : public ActivityView {
   Field<UIButton3> resetBtn{"resetBtn"};
   Field<UIProgressBar> moneySlider{"moneySlider"};
   Field<UILabel> moneyValue{"moneyValue"};
-  Field<Node> getGiftBagDot{"getGiftBagDot"};
+  Field<Node> getGiftBagDot{"getGiftBagDot"}, bagReady{"bagReady"};
   Field<UIParticleEffect> startEffect{"startEffect"};
   Field<Node> choice{"choice"};
   Field<UISuperGrid> choiceGrid{"choiceGrid"};

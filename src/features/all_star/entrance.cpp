@@ -32,6 +32,7 @@
 #include "tables/by_column.h"
 #include "tables/rows/all_star.h"
 #include "widgets/buttons/button3.h"
+#include "widgets/effects/named_effect.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/pictures/image_ctrl.h"
 #include "widgets/pictures/texture_ctrl.h"
@@ -82,6 +83,18 @@ constexpr std::pair<Section, Stage> kCheeringFrom[] = {
     {Section::CSASSUI_Teambattle, Stage::CSASS_Teambattle_Show},
     {Section::CSASSUI_Champoinbattle, Stage::CSASS_Championbattle_Show}};
 
+// Each section has lights of its own, which rise behind its picture and glitter around it.
+struct SectionLights {
+  std::string_view rising, around;
+};
+constexpr SectionLights kLights[] = {
+    {"CrossServerAllStarEntrance_SpecialEffects_green02",
+     "CrossServerAllStarEntrance_SpecialEffects_green01"},
+    {"CrossServerAllStarEntrance_SpecialEffects_blue02", "CrossServerAllStarEntrance_SpecialEffects_blue01"},
+    {"CrossServerAllStarEntrance_SpecialEffects_red02", "CrossServerAllStarEntrance_SpecialEffects_red01"},
+    {"CrossServerAllStarEntrance_SpecialEffects_yellow02",
+     "CrossServerAllStarEntrance_SpecialEffects_yellow01"}};
+
 // Before and after the fights of its section, the clock of the page tells what comes.
 bool Fights(Stage stage) {
   return stage == Stage::CSASS_Prebattle || stage == Stage::CSASS_Scorebattle ||
@@ -111,6 +124,8 @@ class SectionItem : public UISuperGridItemCtrl {
     const csbTSTemplateVO& row = *rows.front();
     picture_->SetTexture(row.textureIngId);
     icon_->SetImage(row.iconID);
+    KeepPlaying(*rising_, kLights[nDataIndex].rising);
+    KeepPlaying(*around_, kLights[nDataIndex].around);
     name_->SetText(TextOf(row.value));
     about_->SetText(TextOf(row.explain));
     time_->SetText(Join(TextOf(row.key), row.time));
@@ -160,6 +175,7 @@ class SectionItem : public UISuperGridItemCtrl {
   Section section_ = Section::CSASSUI_None;
   Field<UITextureCtrl> picture_{"picture"};
   Field<UIImageCtrl> icon_{"stageIcon"};
+  Field<UIParticleEffect> rising_{"rising"}, around_{"around"};
   Field<UILabel> name_{"stageName"}, about_{"stageAbout"}, time_{"stageTime"};
   Field<UICountDownTimer> left_{"stageLeft"};
   Field<Node> over_{"stageOver"}, chosen_{"chosen"}, enter_{"enter"};

@@ -216,6 +216,8 @@ void RoundClock::Redraw() {
   if (!runs) return;
   const bool has_just_begun = state->fight == 1;
   banner_->SetText(TextOf(has_just_begun ? "csaClickTips68" : "csaClickTips69"));
+  begins_->SetActive(has_just_begun);
+  rages_->SetActive(!has_just_begun);
   UICountDownTimer& left = *left_->GetComponent<UICountDownTimer>();
   const bool to_end = stage == time.shown || IsLastFight(*state);
   left.StartCountDown(to_end ? state->stage_end : state->next_fight);

@@ -70,6 +70,7 @@ class RoundClock : public ScreenPart {
 
   Field<UILabel> now_{"roundNow"}, next_{"roundNext"}, banner_{"bannerText"};
   Field<Node> left_{"roundLeft"}, fight_{"roundFight"};
+  Field<Node> begins_{"roundBegins"}, rages_{"roundRages"};  // effects round the word of the fight
 };
 
 // Both blessings as text, with the way to raise them while they are of use. The piece is `OwnBlessings`.

@@ -16,6 +16,8 @@ namespace game::arena {
 static const ComponentClass<ArenaRankUpItemCollideAnimation> kPlateClass;
 static const ComponentClass<RankSwap> kRankSwapClass;
 
+constexpr float kPanelUnfolds = 0.35f;
+
 KXTask<> ArenaRankUpItemCollideAnimation::Play(Vec3 from, Vec3 to) {
   node().SetPosition(from);
   return StartRoutine(Move(from, from + (to - from) * reach, to))->Finished();
@@ -25,7 +27,6 @@ Routine ArenaRankUpItemCollideAnimation::Move(Vec3 falldownStartPos, Vec3 collid
   const auto between = [this](Vec3 from, Vec3 to) {
     return [this, from, to](float share) { node().SetPosition(from + (to - from) * share); };
   };
-  constexpr float kPanelUnfolds = 0.35f;
   co_await CappedSeconds(kPanelUnfolds);
   co_await Over(falldownTime, between(falldownStartPos, collidePos));
   const auto spring = between(falldownStartPos, collidePos);
@@ -43,6 +44,7 @@ void RankSwap::Show(int32_t rank, int32_t gained) {
   rival_->Show({.name = known.name, .image = rival.image, .level = known.level, .power = rival.power});
   own_rank_->SetRank(rank);
   rival_rank_->SetRank(rank + gained);
+  burst_->Play(kPanelUnfolds);
   StartRoutine(Swap());
 }
 

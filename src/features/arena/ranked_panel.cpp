@@ -29,7 +29,6 @@
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_grid.h"
-#include "widgets/money/money_bar.h"
 #include "widgets/parts/show_text.h"
 #include "widgets/players/beast_icon.h"
 #include "widgets/players/player_tag.h"
@@ -101,7 +100,6 @@ class ArenaBreakRecordTip : public Component {
     no_award_->SetActive(!has_award);
     award_->SetActive(has_award && record.diamond > 0);
     gems_->SetText(Format("{0:N0}", record.diamond));
-    if (award_->IsActive()) UIMoneyPanel::PlayYuanBaoEffect();
   }
   void OnClick() {
     if (!std::exchange(fades_, true)) StartRoutine(Fade());

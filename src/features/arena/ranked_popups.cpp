@@ -58,7 +58,6 @@ class ArenaRankUpPanel : public PanelOf<panels::ArenaRankUpPanel> {
     message_->SetText(TextOf("ArenabreakRecordRankUp", gained));
     Typing().Finish();
     if (record_) TellOfUnlockedOffer(*record_);
-    effect_->Play();
     AudioMgr::PlaySound(AudioMgr::AUDIOID_ARENA_RUNKUP);
     best_->SetActive(false);
   }
@@ -91,7 +90,7 @@ class ArenaRankUpPanel : public PanelOf<panels::ArenaRankUpPanel> {
   Shared<GC_Arena_History_Msg> record_;
   Field<RankSwap> places_{"places"};
   Field<UILabel> message_{"message"};
-  Field<UIParticleEffect> effect_{"effect"}, best_effect_{"bestEffect"};
+  Field<UIParticleEffect> best_effect_{"bestEffect"};
   Field<Node> best_{"best"};
 };
 

@@ -19,6 +19,7 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "widgets/buttons/button3.h"
+#include "widgets/players/rank_row_part.h"
 #include "widgets/texts/season_clock.h"
 
 namespace game::arena {
@@ -75,6 +76,20 @@ class ArenaPanel_new : public PanelOf<panels::ArenaPanel_new> {
   Field<Node> ready_{"rewardReady"};
 };
 
+// The season's first and second glitter round their medals, each in a way of his own.
+class SeasonLeader : public RankRowPart {
+ public:
+  void Show(const MessageRecord& /*entry*/, int64_t place) override { ShowOwn(place); }
+  void ShowOwn(int64_t place) override {
+    first_->SetActive(place == 1);
+    second_->SetActive(place == 2);
+  }
+
+ private:
+  Field<Node> first_{"first"}, second_{"second"};
+};
+
+const ComponentClass<SeasonLeader> kLeaderClass;
 const PanelClass<ArenaPanel_new, &ArenaPanel_new::OnClickFightBtn, &ArenaPanel_new::OnClickAddTicketBtn,
                  &ArenaPanel_new::OnClickAwardBtn, &ArenaPanel_new::OnClickDefineBtn>
     kSeasonPanel(panels::ArenaPanel_new);

@@ -11,6 +11,7 @@
 #include "enums/data_types.h"
 #include "enums/items.h"
 #include "features/beasts/souls.h"
+#include "framework/anim/part_motions.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -32,6 +33,7 @@
 #include "widgets/items/item_marks.h"
 #include "widgets/items/price.h"
 #include "widgets/parts/show_text.h"
+#include "widgets/pictures/image_ctrl.h"
 #include "widgets/texts/attribute_line.h"
 
 namespace game::beasts {
@@ -77,7 +79,14 @@ class CompoundBeastStuffCtrl : public Component {
     ShowSoul(*soulIcon, *row);
     soulIcon->SetGray(is_missing);
   }
-  void PlayAnimation() { compoundEffect->Play(); }
+  // Its soul flies to the place of the one that it goes into.
+  void FlyTo(const CompoundBeastStuffCtrl& made) {
+    flight->moveObject->GetComponent<UIImageCtrl>()->SetImage(
+        FlagTemplateVODataCenter::GetTemplateVO(soul_, true)->picture);
+    soulIcon->node().SetActive(false);
+    flight->Play(node().WorldPosition(), made.node().WorldPosition(), {});
+  }
+  void Burst() { compoundEffect->Play(); }
   void OnClick() {
     if (soul_ == 0) return;
     if (is_missing_) return MUtils::ShowItemSources(EItemType::flag, soul_);
@@ -87,6 +96,7 @@ class CompoundBeastStuffCtrl : public Component {
  private:
   Field<UIIconCtrl> soulIcon{"soulIcon"};
   Field<UIParticleEffect> compoundEffect{"compoundEffect"};
+  Field<MoveToTargetAnimation> flight{"moveToTargetAni"};
   int32_t soul_ = 0;
   bool is_missing_ = false;
 };
@@ -121,11 +131,14 @@ class CompoundBeastSoulPanel : public PanelOf<panels::CompoundBeastSoulPanel>, B
     compounding_ = true;
     const auto sending = Send(FlagCGMessage::CG_Compose_Flag, soul->Id());
     const auto sent = co_await sending;
+    if (sent) {
+      const auto showing = StartRoutine(ShowCompounded())->Finished();
+      co_await showing;
+      selectedSoulId_ = next;
+    }
     compounding_ = false;
-    if (!sent) co_return;
-    selectedSoulId_ = next;
     SetData();
-    StartRoutine(ShowCompounded(made));
+    if (sent) Open(panels::BeastSoulDetailPanel, made);
   }
 
   KXTask<> OnCompoundAllBtnClicked() {
@@ -160,6 +173,7 @@ class CompoundBeastSoulPanel : public PanelOf<panels::CompoundBeastSoulPanel>, B
   Shared<BeastSoulData> Selected() const { return GodBeastDataCenter::GetBeasSoulDataById(selectedSoulId_); }
 
   void SetData() {
+    if (compounding_) return;  // the player still looks at what goes into the new soul
     const auto& beast = GodBeastDataCenter::Beast();
     beastBtn->SetActive(beast && beast->petid > 0);
     const auto better = GodBeastDataCenter::HigherSoulsToEquip();
@@ -211,13 +225,14 @@ class CompoundBeastSoulPanel : public PanelOf<panels::CompoundBeastSoulPanel>, B
         {MayCompoundAll() ? "" : TextOf("GodBeast_CompoundAllActiveTip", VipLevelToCompoundAll())});
   }
 
-  Routine ShowCompounded(int32_t soul) {
+  Routine ShowCompounded() {
+    constexpr double kFlight = 0.5, kBurst = 0.6;
     const BlockToken block = BlockTouches();
     for (CompoundBeastStuffCtrl* stuff : stuffs->GetComponentsInChildren<CompoundBeastStuffCtrl>())
-      stuff->PlayAnimation();
-    nextLvSoul->PlayAnimation();
-    co_await Seconds(0.5);
-    Open(panels::BeastSoulDetailPanel, soul);
+      stuff->FlyTo(*nextLvSoul);
+    co_await RealSeconds(kFlight);
+    nextLvSoul->Burst();
+    co_await RealSeconds(kBurst);
   }
 
   Field<Node> beastBtn{"beastBtn"};

@@ -139,6 +139,7 @@ class BettingPanel : public PanelOf<panels::BettingPanel>, public BettingScreen 
   }
   void OnRewardDialogClicked() {
     rewardDialog->SetActive(false);
+    UIMoneyPanel::PlayYuanBaoEffect();
     playing_ = false;
     machine->Reset();
     Redraw();
@@ -184,7 +185,6 @@ class BettingPanel : public PanelOf<panels::BettingPanel>, public BettingScreen 
   }
   void OnSlotRunFinished() {
     BettingLogic::BookWin();
-    UIMoneyPanel::PlayYuanBaoEffect();
     rewardDialog->SetActive(true);
   }
 

@@ -23,6 +23,7 @@
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
 #include "widgets/buttons/button3.h"
+#include "widgets/effects/particle_effect.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/items/item_marks.h"
 #include "widgets/money/money_bar.h"
@@ -99,6 +100,7 @@ class FbIdleAwardPanel : public PanelOf<panels::FbIdleRewardPanel> {
       Listen(EmDataType::HangUpRefreshToCity, &FbIdleAwardPanel::ShowWaiting);  // at each step of the team
     }
     battle->BeginBattle(HangUpDataCenter::State().waveId);
+    titleEffect->Play();
     Watch(EmDataType::PLAYERINFO, &FbIdleAwardPanel::ShowYield);
     getText->SetText(TextOf(collected_ ? "Campaign_Splendid" : "Campaign_Collect"));
 
@@ -144,6 +146,7 @@ class FbIdleAwardPanel : public PanelOf<panels::FbIdleRewardPanel> {
   Field<AwardGridCtrl> awardGrid{"awardGrid"};
   Field<Node> nothingYet{"nothingYet"};
   Field<LevelProgress> levelProgress{"levelProgress"};
+  Field<UIParticleEffect> titleEffect{"titleEffect"};
   Field<UIButton3> getBtn{"getBtn"};
   Field<UILabel> getText{"getText"};
   bool collected_ = false;

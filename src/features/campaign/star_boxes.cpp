@@ -41,12 +41,11 @@ class FbStarAwardUIpanel : public PanelOf<panels::FbStarAwardUIpanel> {
     if (const int32_t wave = ChallengeOf(boxes)) {
       WarCGMessage::CG_War_Start(kByFight, wave, 1);
     } else {
-      Claim(boxes.difficulty, [number = number_](const RequestEnd& end) {
+      Claim(boxes.difficulty, [number = number_,
+                               held = std::make_shared<RewardsHeld>()](const RequestEnd& end) {
         const auto detail = end == RequestEnd::Done ? ScreenSlot<MapDetailPanel>::Get() : nullptr;
         if (detail)
-          detail->node()
-              .GetComponentInChildren<FbStarAwardsCtrl>(Inactive::Include)
-              ->PlayAwardBoxOpenEffect(number);
+          detail->node().GetComponentInChildren<FbStarAwardsCtrl>(Inactive::Include)->BurstOpen(number, held);
       });
     }
     ClosePanel();
@@ -131,6 +130,13 @@ void FbStarAwardBox::PlayOpenEffect() {
   effectOpen->GetComponent<UIEntrance>()->Play();
 }
 
+Routine FbStarAwardBox::Burst(std::shared_ptr<RewardsHeld> held) {
+  constexpr double kBurst = 0.7;
+  PlayOpenEffect();
+  co_await RealSeconds(kBurst);
+  held.reset();
+}
+
 void FbStarAwardBox::OnBtnOpenClicked() {
   Open(panels::FbStarAwardUIpanel, boxes_[number_].needed, boxes_.levelOrChapterID, number_,
        boxes_.StateOf(number_), number_, boxes_.difficulty == EmFbDifficulty::Normal);
@@ -184,8 +190,8 @@ Routine FbStarAwardsCtrl::CountUp(int32_t from) {
   }
 }
 
-void FbStarAwardsCtrl::PlayAwardBoxOpenEffect(int32_t number) {
-  awardBoxItems.at(number - 1)->PlayOpenEffect();
+void FbStarAwardsCtrl::BurstOpen(int32_t number, std::shared_ptr<RewardsHeld> held) {
+  awardBoxItems.at(number - 1)->BurstOpen(std::move(held));
 }
 
 }  // namespace game::campaign

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <memory>
+
 #include "data/campaign/stage_rules.h"
+#include "data/items/after_rewards.h"
 #include "engine/scene/component.h"
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
@@ -15,9 +18,13 @@ class FbStarAwardBox : public Component {
   void Show(const StarBoxes& boxes, int32_t number);
   void SetBoxPicAwardState(EmAwardState value);
   void PlayOpenEffect();
+  // Before what it holds is shown.
+  void BurstOpen(std::shared_ptr<RewardsHeld> held) { StartRoutine(Burst(std::move(held))); }
   void OnBtnOpenClicked();
 
  private:
+  Routine Burst(std::shared_ptr<RewardsHeld> held);
+
   Field<UILabel> lblStarNumber{"lblStarNumber"};
   Field<UISprite> objNotOpen{"objNotOpen"};
   Field<Node> objAlreadyOpen{"objAlreadyOpen"};
@@ -35,7 +42,7 @@ class FbStarAwardsCtrl : public Component {
   // Goes back to the stars before a fight, and lets the animation and a count-up bring the new ones.
   void PrepareGain(results::FbGetMoreStarAnimation& animation, int32_t starsBefore);
   void EndGain();
-  void PlayAwardBoxOpenEffect(int32_t number);
+  void BurstOpen(int32_t number, std::shared_ptr<RewardsHeld> held);
 
  private:
   Routine CountUp(int32_t from);

@@ -124,6 +124,7 @@ class FbWaveDetailPanel : public PanelOf<panels::FbWaveDetailPanel, MapDetailPan
     nextGift->SetActive(!waits && next != gifts.end());
     if (next != gifts.end())
       part::Write(nextGift->GetComponentInChildren<UILabel>(), {(*next)->chapterGiftSet1});
+    allStarReady->SetActive(waits);
     allStarRedPoint->SetActive(waits && IsShowRedPoint());
     if (!story_comes_first) return PlayStarGain(level);
     CancelCall(&FbWaveDetailPanel::SetLevelInfo);
@@ -181,7 +182,7 @@ class FbWaveDetailPanel : public PanelOf<panels::FbWaveDetailPanel, MapDetailPan
   }
 
   Field<FbStarAwardsCtrl> starAwardCtrl{"starAwardCtrl"};
-  Field<Node> allStarImg{"allStarImg"}, allStarRedPoint{"allStarRedPoint"};
+  Field<Node> allStarImg{"allStarImg"}, allStarReady{"allStarReady"}, allStarRedPoint{"allStarRedPoint"};
   Field<Node> nextGift{"nextGift"};  // its stars, as below the chests beside it
   Field<results::FbGetMoreStarAnimation> getMoreStarAnima{"getMoreStarAnima"};
   Field<FbWaveImportentItem> importentItem{"importentItem"};

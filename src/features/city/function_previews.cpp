@@ -16,6 +16,7 @@
 #include "tables/rows/functions.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
+#include "widgets/effects/particle_effect.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/pictures/image_ctrl.h"
 
@@ -95,7 +96,10 @@ class UIFbNewFunctionGridItem : public UISuperGridItemCtrl {
 // The functions that come next and, on the other side, those that the player has.
 class UIFbNewFunctionGridPanel : public PanelOf<panels::FbActivityOpenPopupPanel> {
  public:
-  void OnOpen() override { Show(false); }
+  void OnOpen() override {
+    Show(false);
+    effect->Play();
+  }
   void OnClickRefreshBtn() { Show(!opened_); }
 
  private:
@@ -111,6 +115,7 @@ class UIFbNewFunctionGridPanel : public PanelOf<panels::FbActivityOpenPopupPanel
   Field<UILabel> topLabel{"title"};
   Field<UILabel> openLabel{"openLabel"};
   Field<UILabel> btnLabel{"freshBtn"};
+  Field<UIParticleEffect> effect{"effect"};
   Field<UISuperGrid> itemGrid{"itemGrid"};
   Field<UIFbNewFunctionGridItem> newFunctionGridItem{"newFunctionGridItem"};
   bool opened_ = false;

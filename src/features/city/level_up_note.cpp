@@ -20,6 +20,7 @@
 #include "tables/rows/functions.h"
 #include "tables/rows/players.h"
 #include "tables/static_data_center.h"
+#include "widgets/effects/particle_effect.h"
 #include "widgets/items/award_ctrl.h"
 #include "widgets/items/award_grid.h"
 
@@ -42,6 +43,7 @@ class LevelUpNotePanel : public PanelOf<panels::LevelUpNotepanel> {
     const int32_t curLv = reached > 0 ? reached : RoleDataCenter::GetLevel();
     level->SetText(Join(curLv));
     labelLevelTo->SetText(TextOf("playerLvUp", curLv));
+    titleEffect->Play();
     award->node().SetActive(rewards && !rewards->empty());
     if (rewards && !rewards->empty()) award->SetRewardData(rewards->front());
   }
@@ -52,6 +54,7 @@ class LevelUpNotePanel : public PanelOf<panels::LevelUpNotepanel> {
  private:
   Field<UILabel> level{"level"};
   Field<UILabel> labelLevelTo{"labelLevelTo"};
+  Field<UIParticleEffect> titleEffect{"titleEffect"};
   Field<AwardCtrl> award{"award"};
 };
 

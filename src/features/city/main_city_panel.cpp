@@ -67,6 +67,7 @@
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
 #include "tables/static_data_center.h"
+#include "widgets/effects/particle_effect.h"
 #include "widgets/pictures/icon_effect.h"
 #include "widgets/pictures/image_ctrl.h"
 #include "widgets/players/player_tag.h"
@@ -125,6 +126,8 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
 
   void OnResume() override {
     EndCover();
+    constexpr float kGlitter = 4;  // seconds, in which the eye finds it
+    limitedEffect->Play(kGlitter, {});
     if (HasWaitingGift()) StartRoutine(OfferUnlockedGift());
     OnOpenedFunctionDataReceived();
     if (const int32_t hero = HaremDataCenter::TakeNewCompanion(); hero > 0) {
@@ -354,6 +357,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
   Field<FunctionBtnGroupCtrl> equipOrnamnetGroup{"equipOrnamnetGroup"};
   Field<UISprite> gearMenu{"gearMenu"};  // behind the buttons of that group
   Field<Node> gear{"gear"};
+  Field<UIParticleEffect> limitedEffect{"limitedEffect"};
   Field<UICountDownTimer> petLastTime{"petLastTime"};
   Field<UICountDownTimer> treasureLastTime{"treasureLastTime"};
   Field<Node> topFoldBtn{"topFoldBtn"};

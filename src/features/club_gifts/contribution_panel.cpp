@@ -81,9 +81,8 @@ class UIClubContributeItem : public UISuperGridItemCtrl {
     if (!given) co_return;
     const auto& club = ClubDataCenter::State().clubInfo;
     if (club && club->contributeNum < club->memberNum) Toast("Club_contribution_feedback");
-    constexpr double kNoticeComes = 0.25;  // of the badges, which would cover the stars
-    co_await RealSeconds(kNoticeComes);
-    while (AreRewardsShown()) co_await NextFrame();
+    Routine seen = RewardsSeen();  // the badges, which would cover the stars
+    co_await std::move(seen);
     effect->Play();
   }
 

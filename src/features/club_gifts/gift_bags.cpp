@@ -109,6 +109,7 @@ class UIClubRechargeResetGiftBagPanel : public PanelOf<panels::UIClubRechargeRes
 
   KXTask<> ClaimBag() {
     opening_ = false;
+    if (effect_) effect_->Clear();  // its cell will show the next bag
     const bool thanks = !IsOwnBag();
     const std::string words = thankInput->Text();
     const auto claiming = Send<GC_Get_ResetGiftAward_Msg>(ClubCGMessage::CG_Get_ResetGiftAward,

@@ -27,6 +27,7 @@
 #include "tables/rows/cross_alliance.h"
 #include "widgets/buttons/pager.h"
 #include "widgets/effects/effect_status.h"
+#include "widgets/effects/named_effect.h"
 #include "widgets/live_values.h"
 #include "widgets/parts/show_text.h"
 #include "widgets/pictures/image_ctrl.h"
@@ -40,6 +41,8 @@ using PageRow = crossAllianceCityNumTemplateVO;
 
 // Stages of a territory: no club holds it, or one holds all its forts.
 constexpr int32_t kFreeStage = 0, kExclusiveStage = 2;
+constexpr std::string_view kHeldInPart = "UICrossAlliancePointPopupPanel_SpecialEffects_Icon01",
+                           kHeldWhole = "UICrossAlliancePointPopupPanel_SpecialEffects_Icon02";
 
 // A fort on its place.
 class FortMark : public Component {
@@ -149,6 +152,9 @@ class UICrossAllianceTerritoryInfoPanel : public PanelOf<panels::UICrossAlliance
                        : EscapeMarkup(War::GetClubAbbreviation(manor.clubAbbreviation, manor.clubName)));
     status_->SetSprite(manor.manorStage == kExclusiveStage ? "marks/crown" : "marks/flag");
     status_->SetGray(manor.manorStage == kFreeStage);
+    KeepPlaying(*status_glow_, manor.manorStage == kFreeStage        ? ""
+                               : manor.manorStage == kExclusiveStage ? kHeldWhole
+                                                                     : kHeldInPart);
   }
 
   void Redraw() {
@@ -236,6 +242,7 @@ class UICrossAllianceTerritoryInfoPanel : public PanelOf<panels::UICrossAlliance
   Copies<FortMark> marks_;
   Field<UILabel> title_{"title"}, club_{"holdingClub"}, place_{"place"};
   Field<UISprite> status_{"status"};
+  Field<UIParticleEffect> status_glow_{"statusGlow"};
   Field<UICountDownTimer> rest_{"refreshCaption"};
   Field<Pager> pager_{"pager"};
 };

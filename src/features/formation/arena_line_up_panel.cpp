@@ -95,8 +95,12 @@ class LineUpEditor : public UIPanelCtrlBase {
     Redraw();
   }
   void OnHeroItemClicked(UISuperGridItemCtrl& cell) {
-    if (!team_.Toggle(cell.Data<HeroChoice>()->hero->Key())) return Toast("Auto_battleTeamFull_tips");
+    const auto hero = cell.Data<HeroChoice>()->hero;
+    const Vec3 from = cell.node().WorldPosition();
+    if (!team_.Toggle(hero->Key())) return Toast("Auto_battleTeamFull_tips");
     Redraw();
+    const auto slot = std::ranges::find(team_.keys(), hero->Key()) - team_.keys().begin();
+    if (slot < std::ssize(team_.keys())) slots_->FlyIn(*hero, static_cast<int32_t>(slot), from);
   }
   void OnExhangeHeroPos(int32_t from, int32_t to) {
     if (team_.Swap(from, to)) Redraw();

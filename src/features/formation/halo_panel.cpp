@@ -71,6 +71,7 @@ void ShowHalo(UISprite& icon, std::span<const int32_t> heroIds, bool self) {
   if (has_halo || plainest)
     icon.SetSprite(has_halo ? CommonFormation::GetAuroraIcon(self) : std::string(plainest->auroraIcon));
   icon.SetGray(!has_halo);
+  if (const Ref<Node> glow = icon.node().Find("haloGlow")) glow->SetActive(has_halo);
 }
 
 std::string HaloBonusText(int32_t type, int32_t value, int32_t dark_bonus) {

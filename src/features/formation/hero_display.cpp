@@ -203,6 +203,7 @@ void Display::ShowEquipment() {
     if (const auto gear = ClassGearAt(piece)) cell->ShowClassGear(*gear);
   }
   equipmentMasterBtn->SetGray(!worn_.isEquipmentMasterEnabled());
+  masteryReady->SetActive(worn_.isEquipmentMasterEnabled());
 }
 
 Shared<EquipmentInfo> Display::ClassGearAt(const WornPiece& place) const {

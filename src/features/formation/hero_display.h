@@ -61,6 +61,7 @@ class FormationPanelHeroAttributeCtrl : public Component {
   Field<Node> equipSlotInHero{"equipSlotInHero"};  // its children, by position
   Field<UILabel> fateList{"fateList"};
   Field<Node> btnSkin{"btnSkin"};
+  Field<Node> masteryReady{"masteryReady"};
   Field<Node> ownButtons{"ownButtons"};
   Field<Node> btnOneKeyTakeOff{"btnOneKeyTakeOff"};
   Field<UISprite> equipmentMasterBtn{"equipmentMasterBtn"};

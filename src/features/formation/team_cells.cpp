@@ -77,6 +77,24 @@ void TeamRow::Select(int32_t slot) {
   for (const Ref<TeamSlot>& each : slots_) each->chosen->SetActive(each->index == slot);
 }
 
+void TeamRow::FlyIn(const HeroData& hero, int32_t slot, Vec3 from) {
+  if (awaiting_) awaiting_->portrait->node().SetUiHidden(false);
+  awaiting_ = slots_[static_cast<size_t>(slot)];
+  Node& place = awaiting_->portrait->node();
+  place.SetUiHidden(true);
+  flyingPortrait->showType = awaiting_->portrait->showType;
+  flyingPortrait->SetPortrait(hero);
+  flight->Play(from, place.WorldPosition(), {this, &TeamRow::Land});
+}
+
+void TeamRow::Land() {
+  Node& place = awaiting_->portrait->node();
+  place.SetUiHidden(false);
+  awaiting_ = nullptr;
+  landing->node().SetWorldPosition(place.WorldPosition());
+  landing->Play();
+}
+
 void HeroChoiceCell::SetInfo() {
   const auto choice = Data<HeroChoice>();
   portrait->showType = choice->marks;

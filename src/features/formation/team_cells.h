@@ -2,6 +2,8 @@
 
 #include "data/heroes/hero_data.h"
 #include "features/formation/team_draft.h"
+#include "framework/anim/part_motions.h"
+#include "widgets/effects/particle_effect.h"
 #include "widgets/grid/super_grid_item.h"
 #include "widgets/heroes/hero_portrait.h"
 
@@ -30,12 +32,19 @@ class TeamRow : public Component {
   void Show(const TeamDraft& team, const SlotPlan& plan, ItemInfo::ShowType marks);
   void Show(const HeroList& heroes, const SlotPlan& plan, ItemInfo::ShowType marks);  // null: an empty slot
   void Select(int32_t slot);
+  // The hero of the slot comes flying from this place.
+  void FlyIn(const HeroData& hero, int32_t slot, Vec3 from);
   const std::vector<Ref<TeamSlot>>& slots() const { return slots_; }
 
  private:
   TeamSlot& SlotAt(int32_t index);
+  void Land();
 
   Field<TeamSlot> sample{"slotSample"};
+  Field<MoveToTargetAnimation> flight{"flight"};
+  Field<HeroPortraitCtrl> flyingPortrait{"flyingPortrait"};
+  Field<UIParticleEffect> landing{"landing"};
+  Ref<TeamSlot> awaiting_;  // its hero, who is on his way
   std::vector<Ref<TeamSlot>> slots_;
 };
 

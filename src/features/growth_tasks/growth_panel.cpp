@@ -139,6 +139,7 @@ class AchieveActivityPanel : public PanelOf<panels::UIAchieveTaskPanel> {
     giftCondition->SetText(left > 0 ? TextOf("growupTask27", left) : TextOf("growupTask47"));
     buyBtn->node().GetComponent<PriceCtrl>()->Show({EItemType::Diamond, 0, pack->pay});
     buyBtn->SetIsEnabled(left > 0 && detail.curDay >= day_);
+    giftShines->SetActive(left > 0);
   }
   void ShowTime() {
     const auto activity = Activity();
@@ -154,6 +155,7 @@ class AchieveActivityPanel : public PanelOf<panels::UIAchieveTaskPanel> {
   Field<RewardList> tasks{"tasks"};
   Field<Node> giftRoot{"giftRoot"};
   Field<AwardCtrl> gift{"gift"};
+  Field<Node> giftShines{"giftShines"};
   Field<UILabel> giftDiscount{"giftDiscount"};
   Field<UILabel> giftCondition{"giftCondition"};
   Field<UIButton3> buyBtn{"buyBtn"};

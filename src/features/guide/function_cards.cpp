@@ -248,6 +248,7 @@ class GetNewHaremHeroPanel : public PanelOf<panels::GetNewHaremHeroPanel, SparkC
 
  private:
   Routine Lead() override {
+    MoveCamera(kHaremFunctionID);
     const Ref<Node> building =
         ScreenSlot<city::CityLabels>::Call(&city::CityLabels::GetBuilding, kHaremFunctionID);
     co_await FlyTo(building);

@@ -5,6 +5,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
 #include "engine/ui/sprite.h"
+#include "engine/ui/tween.h"
 #include "features/guide/public/mount_point.h"
 #include "shell/texts.h"
 #include "tables/rows/elite_transcript.h"
@@ -43,16 +44,23 @@ void PointAt(Node& cell) {
 }  // namespace
 
 void UIEliteTranscriptGridItem::SetData(const Shared<GridData>& cell) {
+  const bool stays = cell_ && cell_->layer == cell->layer && cell_->pos == cell->pos;
   cell_ = cell;
   const Reach reach = ReachOf(*cell);
   const CellLook look = LookOf(*cell, reach);
-  plate->SetSprite(reach == Reach::Next ? "ui/card" : look.covered ? "ui/card_dark" : "ui/card_kraft");
+  plate->SetSprite(reach == Reach::Next ? "ui/card" : "ui/card_kraft");
   gridIcon->node().SetActive(look.named);
   if (look.named) gridIcon->SetImage(cell->iconName);
-  maskIcon->SetActive(look.covered && !look.named);
+  Cover(*cover, look.covered, stays);
+  Cover(*maskIcon, look.covered && !look.named, stays);
   tick->SetActive(IsDone(*cell) && EventOf(*cell) != Event::Start);
   namePlate->SetActive(look.named && EventOf(*cell) != Event::Start);
   gridName->SetText(TextOf(cell->gridNameKey));
+}
+
+void UIEliteTranscriptGridItem::Cover(Node& cover, bool covers, bool slowly) {
+  constexpr float kUncovering = 0.7f;
+  TweenAlpha::Start(cover, slowly && !covers ? kUncovering : 0, covers ? 1 : 0);
 }
 
 void UIEliteTranscriptGridItem::OnClick() { onTap(cell_); }
@@ -140,6 +148,11 @@ void UIEliteTranscriptLevelMap::Stand() {
 }
 
 Routine UIEliteTranscriptLevelMap::WalkTo(const GridData& cell) { return map->WalkTo(PlaceOf(cell)); }
+
+void UIEliteTranscriptLevelMap::Arrive(const GridData& cell) {
+  arrival->node().SetPosition(Vec3(PlaceOf(cell)));
+  arrival->Play();
+}
 
 void UIEliteTranscriptLevelMap::SetEndPointStatus(bool isActive) { endPoint->SetActive(isActive); }
 

@@ -7,6 +7,7 @@
 #include "engine/ui/sprite.h"
 #include "features/labyrinth/rules.h"
 #include "widgets/boards/walked_map.h"
+#include "widgets/effects/particle_effect.h"
 #include "widgets/live_values.h"
 #include "widgets/pictures/image_ctrl.h"
 #include "widgets/pictures/texture_ctrl.h"
@@ -23,9 +24,11 @@ class UIEliteTranscriptGridItem : public Component {
   void OnClick();
 
  private:
+  static void Cover(Node& cover, bool covers, bool slowly);
+
   Field<UISprite> plate{"plate"};
   Field<UIImageCtrl> gridIcon{"gridIcon"};
-  Field<Node> maskIcon{"maskIcon"}, tick{"tick"}, namePlate{"namePlate"};
+  Field<Node> cover{"cover"}, maskIcon{"maskIcon"}, tick{"tick"}, namePlate{"namePlate"};
   Field<UILabel> gridName{"gridName"};
   Shared<GridData> cell_;
 };
@@ -38,6 +41,7 @@ class UIEliteTranscriptLevelMap : public Component {
   void Show(int32_t layer);  // as the run stands now
   void Stand();              // puts the marker where the player is
   Routine WalkTo(const GridData& cell);
+  void Arrive(const GridData& cell);  // with a burst
   // Hides the way out, or leads the eye there.
   void SetEndPointStatus(bool isActive);
 
@@ -52,6 +56,7 @@ class UIEliteTranscriptLevelMap : public Component {
   Field<UISprite> dot{"dot"}, thing{"thing"};
   Field<UIModel> player{"player"};
   Field<Node> endPoint{"endPoint"};
+  Field<UIParticleEffect> arrival{"arrival"};
   Copies<UIEliteTranscriptGridItem> cells_;
   Copies<UISprite> dots_, things_;
 };

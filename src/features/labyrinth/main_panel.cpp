@@ -1,3 +1,4 @@
+#include "data/items/after_rewards.h"
 #include "data/items/item_tips.h"
 #include "data/items/rewards.h"
 #include "data/mirror.h"
@@ -107,7 +108,7 @@ class UIEliteTranscriptPanel : public PanelOf<panels::UIEliteTranscriptPanel>, p
   bool IsBusy() const { return going_ && !going_->Done(); }
   void Start(Routine routine) {
     if (going_) going_->Stop();
-    is_walking_ = false;
+    cells_wait_ = false;
     going_ = StartRoutine(std::move(routine));
   }
 
@@ -143,14 +144,14 @@ class UIEliteTranscriptPanel : public PanelOf<panels::UIEliteTranscriptPanel>, p
       const bool agreed = co_await asking;
       if (!agreed) co_return;
     }
-    is_walking_ = in_sight;
+    cells_wait_ = in_sight;
     const auto moving = Send<GC_Goto_Next_Lattice_Msg>(Requests::CG_Goto_Next_Lattice, PosOf(*to));
     const auto moved = co_await moving;
     if (moved && in_sight) {
       Routine walking = levelMap->WalkTo(*to);
       co_await std::move(walking);
     }
-    is_walking_ = false;
+    cells_wait_ = false;
     if (!moved) {  // the run may have gone on without this map
       Routine again = Enter(/*returns_from_fight=*/false);
       co_await std::move(again);
@@ -160,15 +161,23 @@ class UIEliteTranscriptPanel : public PanelOf<panels::UIEliteTranscriptPanel>, p
     if (!in_sight) levelMap->Stand();
     there();
     if (!in_sight) co_return;
+    constexpr double kArrival = 1;  // is seen before what waits on the cell covers it
+    levelMap->Arrive(*to);
+    co_await RealSeconds(kArrival);
     Routine beginning = Begin(to);
     co_await std::move(beginning);
   }
 
   Routine Begin(Shared<GridData> cell) {
     if (EventOf(*cell) == Event::Shop) co_return Open(panels::UIEliteTranscriptReward, cell);
+    cells_wait_ = true;
     const auto finishing =
         Send<GC_Finish_Lattice_Info_Msg>(Requests::CG_Finish_Lattice_Info, PosOf(*cell), std::string());
     const auto finished = co_await finishing;
+    Routine seen = RewardsSeen();
+    co_await std::move(seen);
+    cells_wait_ = false;
+    Redraw();
     if (finished && EventOf(*cell) == Event::Heap && ItemsOf(cell->rewardDataList).empty())
       Open(panels::UIEliteTranscriptPopup, cell);
   }
@@ -188,12 +197,12 @@ class UIEliteTranscriptPanel : public PanelOf<panels::UIEliteTranscriptPanel>, p
     }
     LampPosBean out;
     out.layer = out.row = out.col = -1;
-    is_walking_ = next != nullptr;
+    cells_wait_ = next != nullptr;
     const auto moving =
         Send<GC_Goto_Next_Lattice_Msg>(Requests::CG_Goto_Next_Lattice, next ? PosOf(*next) : out);
     const auto moved = co_await moving;
     if (moved && next) co_return clouds->ChangeBehindClouds({this, &UIEliteTranscriptPanel::ShowLayer});
-    is_walking_ = false;
+    cells_wait_ = false;
     if (!moved) {
       Routine again = Enter(/*returns_from_fight=*/false);
       co_await std::move(again);
@@ -209,7 +218,7 @@ class UIEliteTranscriptPanel : public PanelOf<panels::UIEliteTranscriptPanel>, p
   }
 
   void ShowLayer() {
-    is_walking_ = false;
+    cells_wait_ = false;
     Redraw();
     levelMap->Stand();
   }
@@ -229,7 +238,7 @@ class UIEliteTranscriptPanel : public PanelOf<panels::UIEliteTranscriptPanel>, p
   void Redraw() {
     const auto run = Run::EliteTranscriptDatas();
     const auto cell = Run::GetCurGridData();
-    if (is_walking_ || !run || !cell) return;
+    if (cells_wait_ || !run || !cell) return;
     levelMap->Show(cell->layer);
     const bool is_last = !run->CellAt(cell->layer + 1, {0, 0});
     levelMap->SetEndPointStatus(OpensExit(*cell));
@@ -273,7 +282,7 @@ class UIEliteTranscriptPanel : public PanelOf<panels::UIEliteTranscriptPanel>, p
   Field<std::vector<Ref<EliteTranscriptRewardCtrl>>> collectReward{"collectReward"};
   Shared<RoutineRun> going_;  // the map takes no taps until it is done
   Shared<RoutineRun> bringing_;
-  bool is_walking_ = false;  // the cells change once the marker is there
+  bool cells_wait_ = false;  // to change before the player's eyes, once the marker is there
 };
 
 const ComponentClass<EliteTranscriptRewardCtrl, &EliteTranscriptRewardCtrl::OnClick> kCounterClass;

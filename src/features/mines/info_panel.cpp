@@ -10,6 +10,7 @@
 #include "enums/modes.h"
 #include "features/mines/mine_rules.h"
 #include "features/profiles/public/profile.h"
+#include "framework/panels/close_when_done.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -131,7 +132,7 @@ class MineralInfoPanel : public PanelOf<panels::MineralInfoPanel> {
 
   void Grab() { mines::Rob(mine_); }
   KXTask<> Seize() {
-    const auto seizing = mines::Seize(mine_, Mines::State().curPage);
+    const auto seizing = mines::Seize(mine_, Mines::State().curPage, CloseWhenDone(*this));
     co_await seizing;
   }
   void OnHeadIconClick() {

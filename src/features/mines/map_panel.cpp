@@ -1,6 +1,7 @@
 #include <numeric>
 
 #include "core/durations.h"
+#include "data/items/after_rewards.h"
 #include "data/items/quality.h"
 #include "data/login_timers.h"
 #include "data/mirror.h"
@@ -38,7 +39,9 @@ using Mines = MineralDataCenter;
 // A mine on its place of the map, with who holds it.
 class MineralItem : public Component {
  public:
-  void SetData(const Shared<MineralBean>& mine) {
+  // `arrives`: with another page.
+  void SetData(const Shared<MineralBean>& mine, bool arrives) {
+    if (mine_ && mine_->ID != mine->ID) EndCelebration();
     mine_ = mine;
     const auto kind = KindOf(*mine);
     const auto place = MineralPosTemplateVODataCenter::GetTemplateVO(mine->mineralPosId, true);
@@ -55,13 +58,22 @@ class MineralItem : public Component {
     name_->SetText(TextOf(kind->mineralName));
     ShowHolder();
     ShowHelpers(kind->accessoryMineralCount);
-    loot_->SetActive(IsHeld(*mine) && !TakesPart(*mine) && mine->lootGold > 0);
-    protected_->SetActive(FindBuff(*mine, MineralBuffType::MBT_Protect) != nullptr);
+    const bool robbable = IsHeld(*mine) && !TakesPart(*mine) && mine->lootGold > 0;
+    const bool is_protected = FindBuff(*mine, MineralBuffType::MBT_Protect) != nullptr;
     const int64_t weakness = WeaknessOf(*mine);
+    loot_->SetActive(robbable);
+    robbable_->SetActive(robbable);
+    protected_->SetActive(is_protected);
+    shield_->SetActive(is_protected);
     weak_->node().SetActive(weakness > 0);
+    tired_->SetActive(weakness > 0);
     weak_->SetText(TextOf("Mineral_Tired", PercentText(weakness)));
-    if (Mines::TakeNewMine(*mine)) Celebrate(kind->mineralTier);
+    for (int32_t tier = 0; const Ref<Node>& effect : held_effects_)
+      effect->SetActive(++tier == kind->mineralTier && IsHeld(*mine));
+    if (arrives) arrives_->Play();
+    if (Mines::TakeNewMine(*mine)) StartRoutine(Celebrate(kind->mineralTier));
   }
+  void OnDisable() override { holder_->node().SetScale({1, 1, 1}); }
 
   void OnClickDetail() {
     if (CheckNoDebt(kMines)) Open(panels::MineralInfoPanel, mine_);
@@ -81,20 +93,30 @@ class MineralItem : public Component {
     helpers_->node().Parent()->SetActive(places > 0);
     part::ShowCount(helpers_, CountHelpers(*mine_), places);
   }
-  // The richer the mine, the larger.
-  void Celebrate(int32_t tier) {
-    constexpr float kLargerByTier = 0.4f;
+  // The player's name unfolds on what he has won, with a burst: the richer the mine, the larger.
+  Routine Celebrate(int32_t tier) {
+    constexpr float kHidden = 1.5f, kUnfolding = 0.5f, kLargerByTier = 0.4f;
     const float size = 1 + kLargerByTier * static_cast<float>(std::max(tier, 1) - 1);
     won_->node().SetScale({size, size, 1});
-    won_->Play();
     holder_->node().SetScale({0, 1, 1});
-    TweenScale::Start(holder_->node(), 0.5f, {1, 1, 1});
+    Routine seen = RewardsSeen();
+    co_await std::move(seen);
+    co_await RealSeconds(kHidden);
+    TweenScale::Start(holder_->node(), kUnfolding, {1, 1, 1});
+    co_await RealSeconds(kUnfolding);
+    won_->Play();
+  }
+  void EndCelebration() {
+    StopRoutines();
+    holder_->node().SetScale({1, 1, 1});
   }
 
   Field<UIImageCtrl> picture_{"minePicture"};
   Field<UILabel> name_{"mineName"}, holder_{"holder"}, weak_{"weak"}, helpers_{"helpers"};
   Field<Node> loot_{"loot"}, protected_{"protected"};
-  Field<UIParticleEffect> won_{"won"};
+  Field<std::vector<Ref<Node>>> held_effects_{"heldEffects"};  // by tier
+  Field<Node> robbable_{"robbable"}, tired_{"tired"}, shield_{"shield"};
+  Field<UIParticleEffect> won_{"won"}, arrives_{"arrives"};
   Shared<MineralBean> mine_;
 };
 
@@ -157,10 +179,11 @@ class MineralPanel : public PanelOf<panels::MineralPanel> {
     std::vector<int32_t> pages(std::max(state.totalPage, 0));
     std::iota(pages.begin(), pages.end(), 1);
     pages_->SetInfoList(pages, page_);
-    if (std::exchange(shown_map_, map->ID) != map->ID) FadeIn();
+    const bool arrives = std::exchange(shown_map_, map->ID) != map->ID;
+    if (arrives) FadeIn();
     size_t shown = 0;
     for (const auto& mine : ItemsOf(state.mapData->MineralList)) {
-      mines_.At(shown++, mine_).SetData(mine);
+      mines_.At(shown++, mine_).SetData(mine, arrives);
     }
     mines_.HideFrom(shown);
     FollowChanges();

@@ -157,15 +157,15 @@ void Rob(const Shared<MineralBean>& mine) {
   FightFor(mine, [page = Mines::State().curPage, id = mine->ID] { Mines::Grab(page, id); });
 }
 
-static void TakeOver(const Shared<MineralBean>& mine, int32_t page) {
+static void TakeOver(const Shared<MineralBean>& mine, int32_t page, const RequestEnded& taken) {
   // The answer turns to the page of the player's own mine.
   if (!Mines::State().seizeSuccessTime.Passed())
     return Open(panels::MineralClearCDPanel,
-                MakeShared<CallbackArgument>([mine, page] { TakeOver(mine, page); }));
+                MakeShared<CallbackArgument>([=] { TakeOver(mine, page, taken); }));
   const int32_t id = mine->ID;
   if (IsHeld(*mine)) return FightFor(mine, [=] { Mines::Seize(page, id, /*hasMan=*/true); });
   PrepareTeam();
-  Mines::Seize(page, id, /*hasMan=*/false);
+  Mines::Seize(page, id, /*hasMan=*/false, taken);
 }
 
 // Nobody has a place in two mines.
@@ -176,7 +176,7 @@ static KXTask<bool> AskToLeave(const MineralBean& own) {
   return Ask(TextOf(question, kind ? TextOf(kind->mineralName) : ""));
 }
 
-KXTask<> Seize(Shared<MineralBean> mine, int32_t page) {
+KXTask<> Seize(Shared<MineralBean> mine, int32_t page, RequestEnded taken) {
   const auto kind = KindOf(*mine);
   const MineralState& state = Mines::State();
   if (!kind || !CheckNoDebt(kMines)) co_return;
@@ -192,7 +192,7 @@ KXTask<> Seize(Shared<MineralBean> mine, int32_t page) {
     const bool agreed = co_await asking;
     if (!agreed) co_return;
   }
-  TakeOver(mine, page);
+  TakeOver(mine, page, taken);
 }
 
 }  // namespace game::mines

@@ -47,6 +47,6 @@ bool CheckMayApply();  // as a helper; tells the player how long he has to wait 
 
 // Each tells the player why if it cannot be done. A held mine is fought for.
 void Rob(const Shared<MineralBean>& mine);
-KXTask<> Seize(Shared<MineralBean> mine, int32_t page);
+KXTask<> Seize(Shared<MineralBean> mine, int32_t page, RequestEnded taken);
 
 }  // namespace game::mines

@@ -76,10 +76,6 @@ void ShowSource(const std::vector<Amount>& costs, size_t index) {
   if (index < costs.size()) Cost(costs[index]).ShowOrigin();
 }
 
-void KeepPlaying(UIParticleEffect& effect, const std::string& name) {
-  if (effect.uiEffectName != name || (!name.empty() && !effect.IsPlaying())) PlayNamed(effect, name);
-}
-
 Routine PlayUndisturbed(Ref<UIParticleEffect> effect, float seconds) {
   const BlockToken block = BlockTouches();
   effect->Play(seconds, {});

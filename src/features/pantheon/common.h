@@ -25,8 +25,6 @@ void ShowChanges(const Node& lines, const std::vector<PartUpLvBaseAttrBlock>& ch
 void ShowCosts(const std::vector<Amount>& costs, PriceCtrl& first, PriceCtrl& second);
 void ShowSource(const std::vector<Amount>& costs, size_t index);
 
-// One that plays on and on, or none; a redraw doesn't begin it anew.
-void KeepPlaying(UIParticleEffect& effect, const std::string& name);
 // Plays an effect for so many seconds, in which no touch counts.
 Routine PlayUndisturbed(Ref<UIParticleEffect> effect, float seconds);
 

@@ -20,6 +20,7 @@
 #include "shell/toast.h"
 #include "tables/rows/skills.h"
 #include "widgets/buttons/button3.h"
+#include "widgets/effects/named_effect.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/parts/show_text.h"
 #include "widgets/pictures/texture_ctrl.h"

@@ -3,6 +3,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
 #include "enums/items.h"
+#include "widgets/effects/named_effect.h"
 
 // A place for a part on a statue of the pantheon.
 namespace game::pantheon {

@@ -8,6 +8,7 @@
 #include "enums/data_types.h"
 #include "features/global/public/daily_prompt.h"
 #include "features/pets/pet.h"
+#include "framework/anim/part_motions.h"
 #include "framework/panels/in_reach.h"
 #include "framework/panels/open_in.h"
 #include "framework/panels/panel_class.h"
@@ -204,8 +205,9 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
     if (!row) co_return;
     const int32_t before = State().sliderStartWishValue, after = State().openWishValue;
     growing_ = after >= row->thresholdValueOfBlessing;
-    upEffect->Play(0.2f, {});
-    co_await Seconds(0.2);
+    upEffect->Play();
+    spark->Play(price->node().WorldPosition(), EndOfWishes(), {});
+    co_await Seconds(spark->duration);
     if (State().critNum > 0) {
       UIPopTipsManager::PopText(Join(State().critNum, TextOf("Pet_CritNum")));
       critEffect->Play();
@@ -222,6 +224,11 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
   void FillAnew() {
     ShowWishes(0);
     StartRoutine(Fill(0, State().openWishValue));
+  }
+  Vec3 EndOfWishes() const {
+    const auto bar = wishSlider->node().GetComponent<UIWidget>();
+    return bar->node().ToWorld().Point(
+        {(wishSlider->ReachAt(wishSlider->Value()) - 0.5f) * bar->Width(), 0, 0});
   }
   Routine Fill(int32_t from, int32_t to) {
     constexpr float kSeconds = 0.25f;
@@ -273,6 +280,7 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
   Field<UIButton3> advanceBtn{"advanceBtn"};
   Field<Node> freshHoney{"freshHoney"};
   Field<UIParticleEffect> upEffect{"upEffect"};
+  Field<MoveToTargetAnimation> spark{"spark"};
   Field<UIParticleEffect> advanceEffect{"advanceEffect"};
   Field<UIParticleEffect> critEffect{"critEffect"};
   Shared<RoutineRun> showing_;  // the last feeding

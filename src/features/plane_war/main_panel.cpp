@@ -37,6 +37,7 @@
 #include "shell/ask.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
+#include "shell/tokens.h"
 #include "tables/rows/plane_war.h"
 #include "tables/rules/shares.h"
 #include "widgets/grid/super_grid.h"
@@ -78,7 +79,13 @@ class UIPlaneWarMainPanel : public PanelOf<panels::AirshipMainPanel> {
     AskWith(&UIPlaneWarMainPanel::AskForShip);
   }
 
-  void OnPause() override { search_->GiveUp(); }
+  void OnPause() override {
+    if (taking_off_ && !taking_off_->Done()) {
+      taking_off_->Stop();
+      EndSearch();
+    }
+    search_->GiveUp();
+  }
 
   void OnFight() {
     if (!Airships::CheckActivityOpen() || !Airships::State().mainNetData || !Airships::IsCanFight()) return;
@@ -214,8 +221,16 @@ class UIPlaneWarMainPanel : public PanelOf<panels::AirshipMainPanel> {
     const auto seconds = [](int64_t milliseconds) { return static_cast<int32_t>(milliseconds / 1000); };
     Airships::BeginMatch();
     matched_ = false;
-    PlayExitAnim();
-    search_->Start(band ? seconds(band->waitTimeDown) : 0, band ? seconds(band->waitTimeTop) : 0);
+    taking_off_ =
+        StartRoutine(TakeOff(band ? seconds(band->waitTimeDown) : 0, band ? seconds(band->waitTimeTop) : 0));
+  }
+  Routine TakeOff(int32_t least, int32_t most) {
+    if (!search_->node().IsActive()) {  // otherwise it has left already
+      const BlockToken block = BlockTouches();
+      PlayExitAnim();
+      co_await RealSeconds(PLAN_EXIT_ANIMATION_TIME);
+    }
+    search_->Start(least, most);
   }
   void OnMatch(int32_t step) {
     if (!Airships::State().IsClickMatch) return;
@@ -237,6 +252,7 @@ class UIPlaneWarMainPanel : public PanelOf<panels::AirshipMainPanel> {
   }
 
   bool matched_ = false, tells_score_ = false;
+  Shared<RoutineRun> taking_off_;
   int32_t why_ = Airships::SELF_OPEN;  // the reason that goes with the next request
   Field<UILabel> name_{"shipName"}, power_{"power"}, rank_{"rank"}, score_{"score"}, fuel_{"fuelNum"},
       fights_{"fightsToday"};

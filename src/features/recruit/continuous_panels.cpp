@@ -192,8 +192,8 @@ class UITenRecruitHeroPanel : public PanelOf<panels::UITenRecruitHeroPanel> {
     if (isContinue) StartRoutine(RestBetweenBatches());
   }
   Routine RestBetweenBatches() {
-    co_await RealSeconds(0.25);
-    while (AreRewardsShown()) co_await NextFrame();
+    Routine seen = RewardsSeen();
+    co_await std::move(seen);
     HoldRewards(Run().NextBatch());
   }
   void HoldRewards(bool batch_comes) {

@@ -311,8 +311,12 @@ class TreasureUIpanel : public PanelOf<panels::TreasureUIPanel>, public Treasure
         icon.SetPosition(home + Vec3{0, kRise * time / kLeaving, 0});
         co_await NextFrame();
       }
-      icon.SetPosition(home);
+      constexpr float kBurst = 0.7f;
+      icon.SetActive(false);
       prizeLeaves->Play();
+      co_await Seconds(kBurst);
+      icon.SetPosition(home);
+      icon.SetActive(true);
     }
     const auto prizes = Treasure::EndLuckAnimation();
     gaining_ = nullptr;

@@ -4,6 +4,7 @@
 
 #include "data/charge/charge_data_center.h"
 #include "data/go_to.h"
+#include "data/items/after_rewards.h"
 #include "data/items/item_info.h"
 #include "data/items/reward_popup.h"
 #include "data/items/rewards.h"
@@ -131,7 +132,7 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
     Keep(ScreenSlot<SearchTreasureScreen>::Fill(*this));
     ClosePops();
     ShowMap(false);
-    walking_ = nullptr;
+    walking_ = celebrating_ = nullptr;
     tasks->onCollect = {this, &UISearchTreasureActivityPanel::OnGetReward};
     tasks->onGo = {this, &UISearchTreasureActivityPanel::OnGoTo};
     map->onCell = {this, &UISearchTreasureActivityPanel::OnClickGridItem};
@@ -226,9 +227,15 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
                                {this, &UISearchTreasureActivityPanel::TellEndOfTasks});
     const bool trades = shopFrame->IsActive() && trades_;
     if (over && !map->node().IsActive() && !trades) endTaskTimer();  // only the trade is left
-    if (!HasAllPieces() || PlayerPreferEntries::IsPlaySeaEffect.Get(kFullEffect) == kPlayed) return;
+    const bool celebrated = PlayerPreferEntries::IsPlaySeaEffect.Get(kFullEffect) == kPlayed;
+    if (HasAllPieces() && !celebrated && !celebrating_) celebrating_ = StartRoutine(CelebrateMap());
+  }
+  Routine CelebrateMap() {
+    Routine seen = RewardsSeen();  // those of the task that brought the last piece
+    co_await std::move(seen);
     PlayerPreferEntries::IsPlaySeaEffect.Set(kFullEffect, std::string(kPlayed));
     fullEffect->Play();
+    celebrating_ = nullptr;
   }
   // Otherwise the redraw that follows leads to the trade.
   void TellEndOfTasks() {
@@ -364,7 +371,7 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
   std::vector<Shared<RewardData>> found_;  // where the hero is going
   bool trades_ = false;                    // in the shop that is open, which else sells gifts
   UnderWay claiming_;
-  Shared<RoutineRun> walking_;
+  Shared<RoutineRun> walking_, celebrating_;
 };
 
 const ComponentClass<UISearchTreasureShopItem, &UISearchTreasureShopItem::OnButtonClick> kGoodsClass;

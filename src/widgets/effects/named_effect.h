@@ -13,4 +13,9 @@ inline void PlayNamed(UIParticleEffect& effect, std::string_view name) {
   name.empty() ? effect.Clear() : effect.Play();
 }
 
+// The same for what is drawn again and again: an effect that plays already goes on.
+inline void KeepPlaying(UIParticleEffect& effect, std::string_view name) {
+  if (effect.uiEffectName != name || (!name.empty() && !effect.IsPlaying())) PlayNamed(effect, name);
+}
+
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/items/after_rewards.h"
 #include "data/open_panels.h"
 #include "data/recruit/horoscope_data_center.h"
 #include "data/role/role_screens.h"
@@ -132,6 +133,8 @@ Routine UIMoneyPanel::Gain(Ref<UIParticleEffect> flash, Icons icons, int32_t lef
   constexpr int kSteps = 20;  // a frame each
   constexpr float kStartY = -565;
   for (const Ref<Node>& icon : icons) icon->SetActive(false);
+  Routine seen = RewardsSeen();
+  co_await std::move(seen);
   RestartGainEffect(flash);
   co_await Seconds(1);
   for (const Ref<Node>& icon : icons) {

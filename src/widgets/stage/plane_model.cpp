@@ -41,6 +41,7 @@ void PlayExitAnim() {
   auto& flight = UITweener::Begin<TweenPosition>(*plane, PLAN_EXIT_ANIMATION_TIME);
   flight.from = Vec3();
   flight.to = PLANE_EXIT_POS;
+  flight.easing = Easing::EaseIn;  // or it would be gone before anybody looks
   flight.ignoreTimeScale = true;
 }
 

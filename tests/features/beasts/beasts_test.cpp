@@ -45,14 +45,16 @@ TEST_F(BeastsTest, ThreeSoulsBecomeOneAndMissingOnesAreBought) {
   Serve(Serving::Refusing);
   Tap("compoundBtn");
   Serve(Serving::Usual);
+  const std::vector<std::string> made = Texts("nextLvName");
   Tap("compoundBtn");
-  Wait(0.6);
+  EXPECT_EQ(Texts("nextLvName"), made) << "until the souls have flown into the new one";
+  Wait(1.2);
   EXPECT_TRUE(IsOpen(panels::BeastSoulDetailPanel));
   Tap("BeastSoulDetailPanel/closeButton");
   EXPECT_EQ(RoleDataCenter::Resources().diamond, gems);
   Tap("buyBtn");
   Tap("OKBtn");
-  Wait(0.6);
+  Wait(1.2);
   EXPECT_LT(RoleDataCenter::Resources().diamond, gems);
 }
 

@@ -23,6 +23,7 @@
 #include "framework/ui_context.h"
 #include "panels/BagPanel.h"
 #include "panels/BattleFormationPanel.h"
+#include "panels/CommonRewardPanel.h"
 #include "panels/FbAllStarAwardPanel.h"
 #include "panels/FbSpecialWaveDetailUIpanel.h"
 #include "panels/FbWaveDetailPanel.h"
@@ -127,6 +128,10 @@ TEST_F(MapTest, AKeeperWinsLosesSweepsCollectsAndFindsAllOfItAgain) {
   const int64_t gems = RoleDataCenter::Resources().diamond + 30;
   Tap("box 1");
   Tap("FbStarAwardUIpanel/button");
+  EXPECT_TRUE(IsShown("box 1/effectOpen"));
+  EXPECT_FALSE(IsOpen(panels::CommonRewardPanel)) << "which would cover it";
+  Pass(1);
+  EXPECT_TRUE(IsOpen(panels::CommonRewardPanel));
   const int32_t level = RoleDataCenter::GetLevel();
 
   SignInAgain();

@@ -154,6 +154,17 @@ TEST_F(FormationTest, WhoeverLeavesAnEmptyLineUpHearsThatItIsNotSaved) {
   EXPECT_FALSE(IsOpen(panels::ArenaLineUpPanel));
 }
 
+TEST_F(FormationTest, AChosenHeroFliesToHisPlace) {
+  Open(panels::ArenaLineUpPanel);
+  Tap("removeAll");
+  Tap("heroes/0/portrait");
+  EXPECT_TRUE(IsShown("flyingPortrait"));
+  EXPECT_FALSE(IsShown("lineUp/item 0/portrait"));
+  Frames(30);
+  EXPECT_FALSE(IsShown("flyingPortrait"));
+  EXPECT_TRUE(IsShown("lineUp/item 0/portrait"));
+}
+
 TEST_F(FormationTest, AHeroWhoIsGoneMeanwhileIsNotSentIntoTheFight) {
   OpenForFight();
   const int64_t gone = CommonFormation::GetFormation(kCampaign).front();

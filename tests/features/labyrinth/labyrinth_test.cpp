@@ -53,7 +53,7 @@ class LabyrinthTest : public FightTest {
     Tap(Join("cells/", index + cell.pos.y));
   }
   void WatchWalk() {
-    Frames(45);
+    Frames(80);  // with the arrival
     Settle();
   }
   void CloseRewards() {

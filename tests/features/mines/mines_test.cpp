@@ -98,6 +98,8 @@ TEST_F(MinesTest, WhoeverHasComeMeanwhileIsNotAttacked) {
 TEST_F(MinesTest, TheOwnerChoosesHisTeamAtHisMine) {
   OpenMine(false);
   Tap("seize");
+  EXPECT_FALSE(IsOpen(panels::MineralInfoPanel)) << "the player watches his name unfold on the map";
+  Open(panels::MineralInfoPanel, {Mines::State().myMineral});
   Tap("MineralInfoPanel/owner");
   EXPECT_TRUE(IsOpen(panels::MineralFormationPanel));
 }

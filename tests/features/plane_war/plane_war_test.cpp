@@ -92,13 +92,19 @@ TEST_F(PlaneWarScreenTest, AnAttackIsToldOnceWhateverElseAsksForTheShip) {
 }
 
 TEST_F(PlaneWarScreenTest, ASearchEndsWithItsPanelOrItsButton) {
-  for (const bool closes : {false, true}) {
+  enum class End { Cancelled, Closed, ClosedAtOnce };
+  for (const End end : {End::Cancelled, End::ClosedAtOnce, End::Closed}) {
+    Open(panels::AirshipMainPanel, {false});
     Tap("fight");
-    ASSERT_TRUE(IsShown("search"));
-    if (closes) {
-      Close(panels::AirshipMainPanel);
-    } else {
+    EXPECT_FALSE(IsShown("search")) << "the ship is still leaving";
+    if (end != End::ClosedAtOnce) {
+      Pass(1);
+      ASSERT_TRUE(IsShown("search"));
+    }
+    if (end == End::Cancelled) {
       Tap("search/cancel");
+    } else {
+      Close(panels::AirshipMainPanel);
     }
     Sent();
     Pass(10);

@@ -2,6 +2,7 @@
 
 #include "engine/scene/component.h"
 #include "engine/scene/field.h"
+#include "widgets/effects/particle_effect.h"
 #include "widgets/players/player_tag.h"
 #include "widgets/texts/rank_mark.h"
 
@@ -32,6 +33,7 @@ class RankSwap : public Component {
 
   Field<PlayerTag> own_{"ownTag"}, rival_{"rivalTag"};
   Field<RankMark> own_rank_{"ownRank"}, rival_rank_{"rivalRank"};
+  Field<UIParticleEffect> burst_{"burst"};
   Field<ArenaRankUpItemCollideAnimation> own_plate_{"ownWell"}, rival_plate_{"rivalWell"};
 };
 
