@@ -1,5 +1,6 @@
 """The campaign, and how far a newcomer comes with it."""
 import collections
+import copy
 import pathlib
 import re
 import time
@@ -11,7 +12,7 @@ import clock
 import kit
 from game import Login
 from game_tables import table
-from rules import activities, campaign, campaign_guards
+from rules import activities, campaign, campaign_garrisons, campaign_guards
 from rules.shared import rivals
 
 TEXTS = pathlib.Path(__file__).parents[2] / "content/texts"
@@ -62,6 +63,52 @@ class CampaignTest(Days):
             self.assertTrue(is_lit(), kind)
             self.assertGreater(open_all(*kind), 0)
         self.assertFalse(is_lit())
+
+    def test_the_first_on_a_nightmare_stage_stays_so(self):
+        """Others win the last one, too, unless the player comes before them."""
+        LAST, YEAR = 10361, 365 * kit.DAY
+
+        def first():
+            return {each["waveId"]: each["roleName"] for each in self.login("GC_War_HardWave_Info")["warFirstKillInfoList"]}
+
+        for moments, is_player in ((0, YEAR), True), ((YEAR, 0), False):
+            self.start("veteran")
+            self.player.state["campaign"].update(guards=[LAST])
+            known, own = first(), self.login("GC_Loading_Role")["roleInfoBean"]["name"]
+            self.assertNotIn(LAST, known)
+            self.assertNotIn(own, known.values())
+            self.pass_time(moments[0])
+            self.ask("CG_War_Start", waveId=LAST, isFast=0, num=1)
+            told = dict(self.ask("CG_War_Report", warReportInfo={"waveId": LAST}, ep=10))
+            self.assertEqual(3, told["GC_War_End"]["star"])
+            self.assertEqual(is_player, "GC_UpdateFirstKill_Info" in told)
+            self.pass_time(moments[1])
+            self.assertEqual(is_player, first()[LAST] == own)
+            self.assertEqual(known, {id: name for id, name in first().items() if id != LAST})
+
+    def test_a_hero_on_guard_stays_as_he_is_until_his_income_is_collected(self):
+        def guarded(key):
+            return next(hero["stationedWaveId"] for hero in self.login("GC_HeroDetailedList_Show")["showHeroDetailedList"] if hero["key"] == key)
+
+        def uses(key):
+            """Those that are granted. Each is undone."""
+            for request, fields in (("CG_Hero_reset", {"resetHeroKey": key}), ("CG_Smelter_Recover", {"smelter": 1, "smelterList": [{"key": key}]}),
+                                    ("CG_Smelter_Decompose", {"smelter": 1, "smelterList": [{"key": key}]})):
+                before = copy.deepcopy((self.player.answers, self.player.state))
+                if self.granted(request, **fields):
+                    yield request
+                self.player.answers, self.player.state = before
+
+        hero = next(hero["key"] for hero in self.login("GC_HeroDetailedList_Show")["showHeroDetailedList"] if len(list(uses(hero["key"]))) == 3)
+        for ending in "CG_Cancel_StationedInfo", "CG_Income_StationedInfo":
+            told = dict(self.ask("CG_StationedInfo", waveId=10161, heroKey=hero))
+            self.assertEqual([10161], [each["stationedWaveId"] for each in told["GC_HeroDetailedList_Show"]["showHeroDetailedList"]])
+            self.assertEqual((10161, []), (guarded(hero), list(uses(hero))))
+            self.pass_time(campaign_garrisons.WATCH * (ending == "CG_Income_StationedInfo"))
+            self.assertEqual(10161, guarded(hero))
+            told = dict(self.ask(ending, waveId=10161))
+            self.assertEqual([0], [each["stationedWaveId"] for each in told["GC_HeroDetailedList_Show"]["showHeroDetailedList"]])
+            self.assertEqual((0, 3), (guarded(hero), len(list(uses(hero)))))
 
     def test_the_texts_tell_the_power_of_those_who_bar_a_stage(self):
         turn = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player))

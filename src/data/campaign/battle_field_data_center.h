@@ -9,7 +9,6 @@ namespace game {
 
 struct BattleChapterTemplateVO;
 struct BattleNormalSetVO;
-struct HeroData;
 
 // The page of the campaign map. `Nightmare` is the mode of difficulty steps, not the third difficulty.
 enum class FbMode : int32_t { Normal, Nightmare };
@@ -105,8 +104,6 @@ class BattleFieldDataCenter {
   static int32_t GetEliteWaveOpenWave(int32_t levelID);
   // Whether the hero stands guard on a nightmare wave, which earns something.
   static bool IsThisHeroInNightmareStationByHeroKey(int64_t heroKey);
-  static bool IsThisHeroInNightmareStationByHeroData(const Shared<HeroData>& data);
-  static bool IsThisHeroInNightmareStationByHeroID(int32_t heroID);
 
   // For the answers.
   static void SetNormalBattleInfo(const Shared<GC_War_Level_Msg>& msg);

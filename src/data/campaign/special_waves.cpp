@@ -3,7 +3,6 @@
 #include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/stage_rules.h"
 #include "data/dots/dots.h"
-#include "data/heroes/hero_queries.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
@@ -113,14 +112,6 @@ int32_t BattleFieldDataCenter::GetEliteWaveOpenWave(int32_t levelID) {
 bool BattleFieldDataCenter::IsThisHeroInNightmareStationByHeroKey(int64_t heroKey) {
   return std::ranges::any_of(State().nightmareBattleFieldList,
                              [&](const auto& wave) { return wave->stationedHeroKey == heroKey; });
-}
-
-bool BattleFieldDataCenter::IsThisHeroInNightmareStationByHeroData(const Shared<HeroData>& data) {
-  return data && IsThisHeroInNightmareStationByHeroKey(data->Key());
-}
-
-bool BattleFieldDataCenter::IsThisHeroInNightmareStationByHeroID(int32_t heroID) {
-  return IsThisHeroInNightmareStationByHeroData(HeroQueries::GetHeroDataByHeroId(heroID));
 }
 
 void BattleFieldDataCenter::SetEliteBattleInfo(const Shared<GC_War_Xtreme_Info_Msg>& msg) {

@@ -28,6 +28,8 @@ constexpr Obstacle kObstacles[] = {
     {[](const Hero& hero) { return hero.isTrial == kContractPartner; }, HeroUse::Replaced, "heroTryOut34"},
     {[](const Hero& hero) { return hero.tavernQuestId > 0; }, HeroUse::Replaced,
      "HeroCompoundPanel_taverning"},
+    {[](const Hero& hero) { return hero.stationedWaveId > 0; }, HeroUse::Weakened,
+     "Retreve_pvestation_prompt_reborn"},
     {[](const Hero& hero) { return hero.elegyAutoId > 0; }, HeroUse::UsedUp, "elegy_auto_error"},
     {StandsIn<F::PVPFormationTag_ArenaNewDefense>, HeroUse::Weakened, "HeroCompoundPanel_arenaDefending"},
     {StandsIn<F::PVPFormationTag_MineralDefense>, HeroUse::Weakened, "HeroCompoundPanel_mineralDefending"},

@@ -226,10 +226,7 @@ class FbWaveChooseHeroItem : public UISuperGridItemCtrl {
 
  private:
   bool IsStationed() const {
-    const auto hero = Data<HeroData>();
-    // The look-up by kind sees only the first copy of a hero.
-    return BattleFieldDataCenter::IsThisHeroInNightmareStationByHeroData(hero) ||
-           BattleFieldDataCenter::IsThisHeroInNightmareStationByHeroID(hero->heroTmpl->heroID);
+    return BattleFieldDataCenter::IsThisHeroInNightmareStationByHeroKey(Data<HeroData>()->Key());
   }
 
   Field<HeroPortraitCtrl> portrait{"portrait"};

@@ -101,10 +101,7 @@ Entries HeroesToRenew() {
     return OwnLevel(*hero.heroServerData) > 1 || hero.heroServerData->stepLv > 0;
   });
   for (const Entry& entry : entries) {
-    const auto hero = HeroQueries::GetHeroDataByKey(entry->key);
-    entry->heroType = ArenaDataCenter::SlotInFormation(entry->key) ? HeroType::Formation
-                      : hero->heroServerData->stationedWaveId > 0  ? HeroType::Stationed
-                                                                   : HeroType::None;
+    entry->heroType = ArenaDataCenter::SlotInFormation(entry->key) ? HeroType::Formation : HeroType::None;
     entry->fightsInTeam = false;  // here only the line-up counts, whose heroes have to stay
   }
   SortBy(entries, [](const Entry& e) {
@@ -172,7 +169,6 @@ std::string_view WhyHeroIsNotReborn(const ItemInfo& entry) { return WhyHeroesSta
 
 std::string_view WhyHeroIsNotRenewed(const ItemInfo& entry) {
   if (const std::string_view why = WhyHeroIsNotReset(entry); !why.empty()) return why;
-  if (entry.heroType == HeroType::Stationed) return "Retreve_pvestation_prompt_reborn";
   return entry.heroType == HeroType::Formation ? "Retreve_pvphero_prompt_reborn" : "";
 }
 
@@ -342,7 +338,8 @@ std::string WordFor(std::string_view obstacle) {
       {"airShip49", "Retrieve_InAirship"},
       {"heroTryOut34", "Cell_Kept"},
       {"HeroCompoundPanel_taverning", "Cell_Away"},
-      {"elegy_auto_error", "Cell_Away"}};
+      {"elegy_auto_error", "Cell_Away"},
+      {"Retreve_pvestation_prompt_reborn", "Cell_OnGuard"}};
   const auto word =
       std::ranges::find(kWords, obstacle, &std::pair<std::string_view, std::string_view>::first);
   return word == std::end(kWords) ? "" : TextOf(word->second);

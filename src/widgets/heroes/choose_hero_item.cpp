@@ -146,7 +146,9 @@ void UIChooseHeroItem::ShowHero(int32_t picture, bool in_grid) {
   portrait->SetLevel(itemInfo->itemLv, "", KeyForLevelColor());
 }
 
+// Who is on guard can be chosen like the others: his flag says where he is.
 void UIChooseHeroItem::ShowLock(bool ignored) {
+  ignored |= itemInfo->heroType == LockReason::Stationed;
   portrait->customTips = ignored ? std::string_view() : itemInfo->customTips;
   portrait->customLockTips = ignored ? std::string_view() : itemInfo->customLockTips;
   portrait->SetPortraitLockState(ignored ? LockReason::None : itemInfo->heroType, itemInfo->lockImageId);

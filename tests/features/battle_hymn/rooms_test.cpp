@@ -1,6 +1,7 @@
 #include "data/battle_hymn/on_hook_rooms.h"
 #include "data/soul_gear/yuhun_data_center.h"
 #include "features/battle_hymn/rules.h"
+#include "protocol/war.h"
 #include "support/game_test.h"
 
 namespace game::battle_hymn {
@@ -111,6 +112,16 @@ TEST_F(HymnRoomsTest, ATeamThatIsTooSmallStays) {
   EXPECT_THAT(Texts(), Contains("The room asks for more. Look at the stars above your team."));
   Tap("places/0/portrait");
   EXPECT_THAT(Texts("totalStars"), Contains(testing::StartsWith("0/")));
+}
+
+TEST_F(HymnRoomsTest, WhoIsOnGuardInTheCampaignCanWorkHere) {
+  WarCGMessage::CG_QuickGarrison_StationedInfo();
+  Settle();
+  OpenRooms();
+  Tap("roomGrid/0/free");
+  EXPECT_TRUE(IsShown("heroes/0/stationFlag"));
+  Tap("heroes/0/portrait");
+  EXPECT_THAT(Texts("totalStars"), testing::Not(Contains(testing::StartsWith("0/"))));
 }
 
 TEST_F(HymnRoomsTest, HeroesComeHomeWhenTheyAreCalled) {

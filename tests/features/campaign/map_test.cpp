@@ -637,6 +637,28 @@ TEST_F(VeteranMapTest, AGarrisonsIncomeIsCollectedWhenItsTimeIsUp) {
   EXPECT_THAT(Sent(), Contains("CG_Income_StationedInfo waveId=10161"));
 }
 
+TEST_F(VeteranMapTest, AnotherCopyOfAGuardIsFree) {
+  OpenMap({10161});
+  WarCGMessage::CG_StationedInfo(10161, 5001);
+  Answer(
+      "GC_HeroDetailedList_Show",
+      R"({"isInit": 0, "showHeroDetailedList": [{"key": 77, "heroId": 10017, "lv": 100, "fightPower": 99999}]})");
+  OpenMap({10261});
+  Tap("stationBtn");
+  Tap("btnSelectedStation");
+  EXPECT_TRUE(IsShown("heroListGrid/2/objStation"));
+  Sent();
+  Tap("heroListGrid/0/chooseBtn");
+  EXPECT_THAT(Sent(), Contains("CG_StationedInfo waveId=10261 heroKey=77"));
+}
+
+TEST_F(VeteranMapTest, WhoeverWasTheFirstOnANightmareStageStandsBelowIt) {
+  OpenMap({10161});
+  EXPECT_FALSE(IsShown("stage 3/firstKill"));
+  EXPECT_TRUE(IsShown("stage 1/firstKill"));
+  EXPECT_THAT(Texts("stage 1/firstKill"), testing::Not(Contains(RoleDataCenter::Info().name)));
+}
+
 TEST_F(VeteranMapTest, ASwipeLeadsToTheNeighbouringMap) {
   OpenMap({10201});
   Input::Current().Down(0, {900, 520});

@@ -53,7 +53,9 @@ TEST_F(ModesTest, HeroesWhoAreNeededElsewhereStay) {
       {[] { F::Receive(kArenaDefence, std::array{kKey}); }, RT_Reset, "HeroCompoundPanel_arenaDefending"},
       {[] { F::Receive(kAllStars, std::array{kKey}); }, RT_Retrieve, "RetrieveHeroPanel_allStarFormation"},
       {[] { F::Receive(kAirship, std::array{kKey}); }, RT_Retrieve, "airShip49"},
-      {[] { Hero(kKey).stationedWaveId = 1; }, RenewHero, "Retreve_pvestation_prompt_reborn"}};
+      {[] { Hero(kKey).stationedWaveId = 1; }, RenewHero, "Retreve_pvestation_prompt_reborn"},
+      {[] { Hero(kKey).stationedWaveId = 1; }, RT_Reset, "Retreve_pvestation_prompt_reborn"},
+      {[] { Hero(kKey).stationedWaveId = 1; }, RT_Retrieve, "Retreve_pvestation_prompt_reborn"}};
   const HeroAttributeBean usual = Hero(kKey);
   for (const Case& each : cases) {
     Hero(kKey) = usual;

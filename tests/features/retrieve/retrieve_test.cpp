@@ -65,6 +65,19 @@ TEST_F(RetrieveTest, ASplitHeroIsGoneForGood) {
   EXPECT_GT(OwnedCount(EItemType::herosoul, 0), souls);  // which the black market takes
 }
 
+TEST_F(RetrieveTest, AHeroOnGuardIsNeitherResetNorRenewed) {
+  SignIn("keeper");
+  WillHold("campaign", R"({"garrisons": {"10161": {"hero": 5008, "end": 0, "bonus": 0, "timeId": 0}}})");
+  SignInAgain();
+  for (const RetrieveType page : {RetrieveType::RT_Reset, RetrieveType::RenewHero}) {
+    Visit(page);
+    std::string guard = "heroGrid/listGrid/0";
+    while (!game::Contains(Texts(guard), "On guard")) ++guard.back();
+    Tap(guard + "/portrait");
+    EXPECT_THAT(Texts(), Contains("This hero is on guard in the campaign."));
+  }
+}
+
 TEST_F(RetrieveTest, ARefusalTakesAndBlocksNothing) {
   Visit(RetrieveType::RT_Retrieve);
   Tap("heroGrid/listGrid/0/portrait");

@@ -4,6 +4,7 @@ from kit import *
 from kit import register
 from rules import activities, functions
 from rules.role import privileges, role, stamina_now
+from rules.shared import people, rivals
 
 ELITE, NIGHTMARE, CHESTS = 3, 4, 5  # a wave's isXtreme
 ESCORT = 5  # its gameMode
@@ -21,6 +22,7 @@ STAR_DOT = 15
 STAGE_WON = "stage_won"  # what is @after this follows each win, also those of a sweep
 LONGEST_FIGHT = 2 * HOUR
 FIRST_ARENA = 12  # the level of the lowest
+NIGHTMARES_OF_OTHERS = people.Thing(24, 40)  # tenths of the nightmare stages: nobody has won the last one when a player arrives
 
 
 def waves():
@@ -120,9 +122,28 @@ def open_gift(game, row, states, owner, id):
     return game.give_all(tuple(map(int, entry.split(","))) for entry in row.starGifts[id - 1][1].split("|"))
 
 
+def first_winner(game, wave):
+    """Who was the first on a nightmare stage, by key. Once he is known, nobody takes that from him."""
+    winners, id = game.state("campaign").setdefault("firstWinners", {}), str(wave.waveID)
+    if id not in winners:
+        needed = 10 * [row.waveID for row in waves().where(isXtreme=NIGHTMARE)].index(wave.waveID) + 10
+        others = people.have(game, f"nightmare {id}", NIGHTMARES_OF_OTHERS, people.at_home(game))
+        best = max(others, key=others.get)
+        if others[best] < needed and not stars(game, id):
+            return None
+        winners[id] = best if others[best] >= needed else role(game)["roleKey"]
+    return winners[id]
+
+
+def first_wins(game, rows):
+    winners = {wave.waveID: first_winner(game, wave) for wave in rows}
+    return [rivals.shown(game, key, "WarFirstKillInfo", waveId=id) for id, key in winners.items() if key]
+
+
 def special_info(game, kind):
     rows = waves().where(isXtreme=kind)
-    return {"maxWaveId": war(game)[PROGRESS[kind]],
+    return {"warFirstKillInfoList": first_wins(game, rows if kind == NIGHTMARE else []),
+            "maxWaveId": war(game)[PROGRESS[kind]],
             "WaveInfoList": [wave_info(game, wave.waveID) for wave in rows if is_open(game, wave)],
             "eliteWaveGiftList" if kind == ELITE else "hardWaveGiftList":
                 [{"chapterId": chapter, "giftInfoList": chapter_gifts(game, kind, chapter)}
@@ -345,7 +366,10 @@ def CG_War_Report(game, request):
                             wave.levelID, id % 10)
     elif star:
         rewards = spoils(game, wave, day)
+        is_first = wave.isXtreme == NIGHTMARE and not first_winner(game, wave)
         game.state("campaign")["stars"][str(id)] = max(star, stars(game, id))
+        if is_first:
+            game.push("GC_UpdateFirstKill_Info", {"warFirstKillInfoList": first_wins(game, [wave])})
         advance(game, wave)
     yield "GC_War_Report", {"waveId": id}
     yield from result(game, wave, star, [rewards] if star else [])

@@ -31,17 +31,24 @@ def answers(game, wave):
 
 
 def free_heroes(game):
-    busy = {watch["hero"] for watch in garrisons(game).values()}
-    return [hero for hero in heroes.owned(game) if hero["key"] not in busy]
+    return [hero for hero in heroes.owned(game) if not heroes.guarded_wave(game, hero)]
 
 
 def send(game, wave, hero):
     garrisons(game)[str(wave)] = {"hero": hero["key"], "end": now() + WATCH, "bonus": hero.get("stationedIncome", 0),
                                   "timeId": 0}
+    heroes.push_heroes(game, [heroes.dressed(game, hero)])
+
+
+def relieve(game, wave):
+    """Returns the watch that is over now."""
+    watch = garrisons(game).pop(str(wave))
+    heroes.push_heroes(game, [heroes.dressed(game, hero) for hero in heroes.owned(game) if hero["key"] == watch["hero"]])
+    return watch
 
 
 def collect(game, wave):
-    watch, row = garrisons(game).pop(str(wave)), table("BattleHardTemplateVO")[wave]
+    watch, row = relieve(game, wave), table("BattleHardTemplateVO")[wave]
     extra = [row.extraRewards[watch["timeId"] - 1]] if watch["timeId"] else []
     return game.give_all([(kind, id, count * (100 + watch["bonus"]) // 100) for kind, id, count in row.rewards] + extra)
 
@@ -72,7 +79,7 @@ def CG_StationedInfo(game, request):
 @rule
 def CG_Cancel_StationedInfo(game, request):
     manned(game, request.waveId, over=False)
-    del garrisons(game)[str(request.waveId)]
+    relieve(game, request.waveId)
     yield from answers(game, request.waveId)
 
 

@@ -163,7 +163,7 @@ def dressed(game, hero):
     hero.update(masters.reached(game, hero), finishFateIds=heroes_bonds.listed(game, hero))
     own = bare(hero)
     computed(hero, sum((each(game, own) for each in BONUSES), masters.bonus(hero)))
-    hero.update(originalLv=own_level(game, hero), fightPower=helped(game, power_alone(game, hero)))
+    hero.update(originalLv=own_level(game, hero), fightPower=helped(game, power_alone(game, hero)), stationedWaveId=guarded_wave(game, hero))
     return hero
 
 
@@ -209,11 +209,17 @@ def strengthen_each_other(game, name):
         game.push("GC_Update_HeroFate_Info", {"updateHeroFateList": [{"key": key, "fateId": id} for id, key in new.items()]})
 
 
+def guarded_wave(game, hero):
+    """On which nightmare stage he is on guard, until his income is collected, or 0."""
+    watches = game.state("campaign").get("garrisons", {})
+    return next((int(wave) for wave, watch in watches.items() if watch["hero"] == hero["key"]), 0)
+
+
 def has_to_stay(game, hero, use=USED_UP):
     """Whether the player needs the hero as he is. The client asks the same before it offers him."""
     teams = game.state("formations")
     return (hero["lockHero"] or hero["isTrial"] or hero["tavernQuestId"] > 0
-            or use >= WEAKENED and any(hero["key"] in teams.get(team, []) for team in DEFENDING)
+            or use >= WEAKENED and (guarded_wave(game, hero) or any(hero["key"] in teams.get(team, []) for team in DEFENDING))
             or use == USED_UP and hero["elegyAutoId"])
 
 
