@@ -119,13 +119,13 @@ class CampaignTest(Days):
                 self.assertIn(power, text, texts)
 
     def test_a_stage_that_is_named_as_a_things_source_brings_it(self):
-        named = 0
+        named, bag = 0, {kit.Kind.HeroAdvanceItem: kit.Kind.NormalItem}  # by what prices call the same thing
         for row in table("obtainTemplateVO").rows:
             for way in range(1, 7):
                 screen, _, wave = getattr(row, f"goTo{way}").partition(",")
                 if getattr(row, f"obtainType{way}") == "Source_Stage":
                     spoils = [table("BattleSpoilsTemplateVO")[int(id)].rewards for id in table("BattleNormalSetVO")[int(wave)].spoils.split(",")]
-                    self.assertIn((row.itmeType, row.itmeID), [(kind, id) for each in spoils for kind, id, _ in each], wave)
+                    self.assertIn((bag.get(row.itmeType, row.itmeType), row.itmeID), [(kind, id) for each in spoils for kind, id, _ in each], wave)
                     named += 1
         self.assertGreater(named, 10)
 

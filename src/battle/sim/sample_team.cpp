@@ -18,7 +18,7 @@ struct SampleChapter {
 
 SampleChapter SampleChapterOf(int32_t waveId) {
   switch (LevelOfWave(waveId)) {  // 101 is the first chapter
-    case 102: return {13, 22, 31, 55, {10182, 10093, 10153, 10052, 10303, 10023}};
+    case 102: return {13, 26, 31, 55, {10182, 10093, 10153, 10052, 10303, 10023}};
     case 103: return {26, 50, 58, 72, {10183, 10094, 10154, 10034, 10053, 10303, 10023}};
     default: return {1, 9, 21, 45, {10182, 10093, 10153, 10052}};
   }

@@ -53,19 +53,18 @@ bool MaySweepMany() {
 bool CheckStage(const BattleNormalSetVO& wave, Node& at) {
   const StageConditions conditions = StageConditions::Of(wave);
   if (conditions.Met()) return true;
-  constexpr auto kTeam = CommonFormation::HangUpFormationTag;
-  CommonFormation::UpdateFormationPower(kTeam);
+  CommonFormation::UpdateFormationPower(CommonFormation::BattleFormationTag);  // who will fight there
+  const int64_t power = CommonFormation::totalPower();
   const bool waits_for_other_page = !conditions.previous && conditions.level,
-             lacks_only_level = conditions.previous && !conditions.level;
-  std::string power = lacks_only_level ? TextOf("FB_GainExperience") : "";
-  if (wave.powerLimit > 0)
-    power = TextOf("FB_WaveActivePower", CommonFormation::GetFormationPower(kTeam), wave.powerLimit);
+             lacks_only_level = conditions.previous && !conditions.level && power >= wave.powerLimit;
+  std::string advice = lacks_only_level ? TextOf("FB_GainExperience") : "";
+  if (wave.powerLimit > 0 && !lacks_only_level) advice = TextOf("FB_WaveActivePower", power, wave.powerLimit);
   tips::ShowStageTip(
       {.title = TextOf("FBLimitTitle"),
        .level = {wave.activeLevel > 1 ? TextOf("FB_WaveActiveLv", wave.activeLevel) : "", conditions.level},
        .previous = {waits_for_other_page ? ObstacleTo(wave) : TextOf("FB_PreWaveNotPass"),
                     conditions.previous},
-       .power = power,
+       .power = advice,
        .at = &at,
        .unlockLevel = wave.activeLevel});
   return false;

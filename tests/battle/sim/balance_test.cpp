@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include <algorithm>
 
 #include "battle/sim/arena.h"
@@ -12,6 +14,10 @@
 
 namespace game::battle {
 namespace {
+
+using testing::AllOf;
+using testing::Ge;
+using testing::Le;
 
 // A new player. He wins each wave with two stars, and again until his level opens the next one. He opens the
 // chests and level tasks that this earns, and spends it all on draws and levels. He never camps, wears gear
@@ -130,9 +136,11 @@ class BalanceTest : public testing::Test {
   }
 };
 
-TEST_F(BalanceTest, ANewcomerWinsNearlyAllThatHisLevelOpens) {
+TEST_F(BalanceTest, AfterTheFirstLevelANewcomerHasToDoMoreThanWait) {
   Newcomer newcomer;
-  for (const int32_t level : {101, 102, 103}) EXPECT_GE(PercentWon(newcomer, level), 85) << level;
+  EXPECT_GE(PercentWon(newcomer, 101), 85);
+  for (const int32_t level : {102, 103})
+    EXPECT_THAT(PercentWon(newcomer, level), AllOf(Ge(25), Le(60))) << level;
 }
 
 TEST_F(BalanceTest, TheFirstHeartsGoInTheThirdStageAndMostToTheBoss) {

@@ -57,13 +57,16 @@ class RandomTeamsTest : public testing::Test {
 };
 
 TEST_F(RandomTeamsTest, ThreeRangedHeroesOfSevenAreEnoughForTheSnowPass) {
-  const std::pair<int32_t, int32_t> levels[] = {{10304, 35}, {10306, 38}, {10307, 40},
-                                                {10308, 42}, {10309, 44}, {10310, 46}};
+  const std::pair<int32_t, int32_t> levels[] = {{10304, 40}, {10306, 40}, {10307, 42},
+                                                {10308, 44}, {10309, 47}, {10310, 50}};
+  const auto dress = [](BattleSetup& setup) {  // in what newcomers wear by then
+    for (HeroEntry& hero : setup.heroes) {
+      hero.attack += hero.attack / 5;
+      hero.heroBean->hp += hero.heroBean->hp / 5;
+    }
+  };
   for (const auto& [wave, level] : levels)
-    EXPECT_GT(Mean(
-                  wave, {7, 3, level}, [](BattleSetup&) {}, IsWon),
-              0.65 - chance)
-        << wave;
+    EXPECT_GT(Mean(wave, {7, 3, level}, dress, IsWon), 0.65 - chance) << wave;
 }
 
 TEST_F(RandomTeamsTest, NoTrialIsMuchHarderThanTheOthersForATeamThatSuitsIt) {

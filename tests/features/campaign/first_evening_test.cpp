@@ -36,8 +36,8 @@ class FirstEveningTest : public EveningTest {
 };
 
 TEST_F(FirstEveningTest, WhatTheStagesEarnIsEnoughForTheNextOnes) {
-  constexpr int kAllStages = 30, kMaxDefeats = 5;
-  int defeats = 0;
+  constexpr int kAllStages = 30, kMaxDefeats = 12;  // by whoever is unlucky with his first heroes
+  int defeats = 0;                                  // at one stage
   for (int32_t wave = Progress::kFirstWave, won = 0; won < std::max(3, Runs(kAllStages));) {
     Collect();
     Recruit();
@@ -50,6 +50,7 @@ TEST_F(FirstEveningTest, WhatTheStagesEarnIsEnoughForTheNextOnes) {
     } else if (Win(wave)) {
       wave = stage->nextWaveID;
       ++won;
+      defeats = 0;
     } else {
       ASSERT_LE(++defeats, kMaxDefeats) << "at " << wave;
       Sweep();

@@ -33,6 +33,7 @@
 #include "panels/UITaskNewPanel.h"
 #include "shell/guide.h"
 #include "shell/screen_slot.h"
+#include "shell/texts.h"
 #include "support/constants.h"
 #include "support/fight_test.h"
 #include "support/stand_in_panels.h"
@@ -208,6 +209,15 @@ TEST_F(MapTest, ALockedStageTellsWhatIsDoneAndWhatIsMissing) {
   Tap("enterBattleBtn");
   EXPECT_THAT(Texts("ItemDetailTipsPanel_FB"),
               IsSupersetOf({"Reach level 9", "Clear the stage before it (done)"}));
+  EXPECT_THAT(Texts("ItemDetailTipsPanel_FB"),
+              Contains(testing::MatchesRegex("Team power .*, suggested 10,000")));
+  Close("City/ItemDetailTipsPanel_FB");
+  Answer(
+      "GC_HeroDetailedList_Show",
+      R"({"isInit": 0, "showHeroDetailedList": [{"key": 5001, "heroId": 10093, "lv": 12, "fightPower": 10000}]})");
+  Tap("enterBattleBtn");
+  EXPECT_THAT(Texts("ItemDetailTipsPanel_FB"), Contains(TextOf("FB_GainExperience")))
+      << "only the level is missing";
 }
 
 TEST_F(MapTest, TheEndOfTheFirstLevelLeadsOverThePostcardsToTheNext) {
