@@ -8,7 +8,6 @@
 #include "data/items/quality.h"
 #include "data/lists.h"
 #include "data/mirror.h"
-#include "engine/pointer.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
@@ -36,6 +35,7 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/icon_ctrl.h"
 #include "widgets/items/pack_list.h"
+#include "widgets/parts/touch.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::offers {
@@ -59,7 +59,7 @@ class UIZiriGiftEachItemCtrl : public UISuperGridItemCtrl {
   }
   void OnLongPress() override {
     UISuperGridItemCtrl::OnLongPress();
-    PointerEvents::Current().CurrentTouch()->clicks = false;  // which would pick it
+    part::EndTouchWithoutClick();
     OnShowTips();
   }
   void OnShowTips() {

@@ -16,6 +16,7 @@
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_ctrl.h"
+#include "widgets/parts/touch.h"
 
 namespace game::wish_draws {
 namespace {
@@ -34,6 +35,7 @@ class UIHoroscopeReplaceAwardItem : public UISuperGridItemCtrl {
   void SetSelectedState(bool selected) override { mark->SetActive(selected); }
   void OnLongPress() override {
     UISuperGridItemCtrl::OnLongPress();
+    part::EndTouchWithoutClick();
     award->OnClick();
   }
 

@@ -1,13 +1,19 @@
 #include "data/items/quality.h"
 #include "engine/format.h"
+#include "engine/pointer.h"
 #include "shell/format_number.h"
 #include "widgets/grid/super_grid_item.h"
 #include "widgets/parts/show.h"
 #include "widgets/parts/show_count.h"
 #include "widgets/parts/show_text.h"
+#include "widgets/parts/touch.h"
 #include "widgets/parts/write.h"
 
 namespace game::part {
+
+void EndTouchWithoutClick() {
+  if (const auto& touch = PointerEvents::Current().CurrentTouch()) touch->clicks = false;
+}
 
 void Show(const Ref<Component>& widget, bool shown) {
   if (!widget) return;
