@@ -184,6 +184,13 @@ TEST_F(TextLayoutTest, AClockStandsStillWhileItRuns) {
     EXPECT_FLOAT_EQ(width("next 0:11"), width("next 0:28")) << name;
     EXPECT_LT(width("28 Dec, 11:11"), width("28 Dec, 20:46")) << name;
     EXPECT_LT(width("111"), width("444")) << name;
+    const auto apart = [&](std::string_view text) {  // its last two digits
+      layout.Set(text, style);
+      Quads quads;
+      layout.AddQuads(quads);
+      return quads[quads.size() - 4].position.x - quads[quads.size() - 8].position.x;
+    };
+    EXPECT_LT(apart("0:00:11"), apart("0:00:88")) << name << ": a number, not 1 and 1";
   }
 }
 

@@ -10,7 +10,7 @@ from scenes import Scene, curve
 W, H, PX = 420, 200, 1.5                # canvas units from the upper left
 
 BANNERS = {  # land, then what stands in it: name, foot, width
-    'levels': ('meadow', ('buildings/tower', 318, 150, 78), ('heroes/knight/figure', 118, 186, 104), ('props/signpost', 212, 180, 44),
+    'levels': ('meadow', ('buildings/tower', 318, 154, 68), ('heroes/knight/figure', 118, 186, 104), ('props/signpost', 212, 180, 44),
                ('props/tree', 30, 150, 62)),
     'logins': ('dusk', ('buildings/playhouse', 300, 168, 170), ('buildings/lantern', 176, 164, 46), ('heroes/cat/figure', 92, 188, 100)),
     'recruiting': ('night', ('heroes/elf/figure', 86, 188, 104), ('heroes/fox/figure', 210, 180, 96), ('heroes/valkyrie/figure', 334, 188, 104)),

@@ -67,6 +67,17 @@ hb_position_t ClockAdvance(hb_font_t* font, uint32_t code) {
   return hb_font_get_glyph_h_advance(font, glyph);
 }
 
+// Where a digit narrower than its place stands in it, from 0 at the left to 1: near the digit that it makes a
+// number with, so that 11 isn't read as 1 1.
+float PlaceInClock(std::span<const uint32_t> codes, size_t at) {
+  const auto is_digit = [&](size_t place) {
+    return place < codes.size() && codes[place] >= '0' && codes[place] <= '9';
+  };
+  constexpr float kNear = 0.2f;
+  if (!is_digit(at) || is_digit(at - 1) == is_digit(at + 1)) return 0.5f;
+  return is_digit(at - 1) ? kNear : 1 - kNear;
+}
+
 }  // namespace
 
 void SetReadsFromRight(bool from_right) { reads_from_right = from_right; }
@@ -192,7 +203,7 @@ void ShapedText::ShapePiece(const Font::Face& face, uint16_t number, int first, 
     if (IsOfClock(codes_, infos[i].cluster)) {
       const auto own = hb_font_get_glyph_h_advance(face.face->Shaper(), infos[i].codepoint);
       const auto wide = ClockAdvance(face.face->Shaper(), codes_[infos[i].cluster]);
-      offset.x = static_cast<float>(wide - own) / 2 * part;
+      offset.x = static_cast<float>(wide - own) * PlaceInClock(codes_, infos[i].cluster) * part;
       advance = static_cast<float>(wide) * part;
     }
     glyphs.push_back({infos[i].codepoint, number, character, advance, offset});

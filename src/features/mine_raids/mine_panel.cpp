@@ -94,6 +94,7 @@ class GrabMineDetailPanel : public PanelOf<panels::GrabMineDetailPanel> {
     title->SetText(TextOf(row_->name));
     place->SetText(PlaceText(*row_));
     picture->SetImage(row_->pictureId);
+    venue->SetImage(row_->pictureId);
     price->Show(PriceOfMine());
     helpersGive->SetText(
         TextOf("GrabMineDetail_Tips_helperDesc", PercentText(StaticDataCenter::GetConstVO()->helpproduce)));
@@ -221,6 +222,7 @@ class GrabMineDetailPanel : public PanelOf<panels::GrabMineDetailPanel> {
   Field<UILabel> title{"title"};
   Field<UILabel> place{"place"};
   Field<UIImageCtrl> picture{"minePicture"};
+  Field<UIImageCtrl> venue{"venue"};  // behind the edge
   Field<UILabel> perMinute{"perMinute"};
   Field<UILabel> bonusText{"bonusText"};
   Field<UILabel> tired{"tired"};

@@ -9,6 +9,7 @@
 #include "features/talents/common.h"
 #include "features/talents/rules.h"
 #include "features/talents/workshop_page.h"
+#include "framework/panels/open.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -100,6 +101,10 @@ class UIEquipGiftsDecomposePanel : public WorkshopPage {
     ShowChosen({.bResetPos = true});
     ShowMarks();
   }
+  void OnClickPreview() {
+    if (Chosen().empty()) return Toast("talentTips71");
+    Open(panels::EquipmentDecomposPreviewPanel);
+  }
   void OnClickDecompose() {
     if (Chosen().empty()) return Toast("talentTips71");
     StartRoutine(Decompose());
@@ -184,7 +189,7 @@ const ComponentClass<
     UIEquipGiftsDecomposePanel, &UIEquipGiftsDecomposePanel::Refresh,
     &UIEquipGiftsDecomposePanel::OnClickFilter, &UIEquipGiftsDecomposePanel::OnClickFilterType,
     &UIEquipGiftsDecomposePanel::OnClickFilterGrade, &UIEquipGiftsDecomposePanel::OnClickQuickPutIn,
-    &UIEquipGiftsDecomposePanel::OnClickDecompose>
+    &UIEquipGiftsDecomposePanel::OnClickPreview, &UIEquipGiftsDecomposePanel::OnClickDecompose>
     kDecomposePage;
 
 // The workshop: equipment becomes materials on its first tab, and materials become better ones on its second.

@@ -53,12 +53,11 @@ void UITabCellCtrl::Select(bool selected) {
 }
 
 void UITabCellCtrl::SetGray(bool gray) {
-  for (UIWidget* widget : node().GetComponentsInChildren<UIWidget>(Inactive::Include)) {
-    if (auto* sprite = dynamic_cast<UIBasicSprite*>(widget); sprite && sprite->Gray() != gray) {
-      sprite->SetGray(gray);
-    }
-    if (auto* label = dynamic_cast<UILabel*>(widget)) label->SetGray(gray);
+  for (Node* paper : {&node(), imgNormal.Get(), imgSelected.Get()}) {
+    const auto sprite = paper ? paper->GetComponent<UIBasicSprite>() : nullptr;
+    if (sprite && sprite->Gray() != gray) sprite->SetGray(gray);
   }
+  for (UILabel* label : node().GetComponentsInChildren<UILabel>(Inactive::Include)) label->SetGray(gray);
 }
 
 void UITabCellCtrl::OnClick() {

@@ -22,7 +22,7 @@ class UITabCellCtrl : public Component, public PointerTarget {
   Field<Node> attachedPage{"attachedPage"};
 
   virtual void Select(bool selected);
-  // Grey, but still to be pressed.
+  // Grey, but still to be pressed. What is pinned on it, such as a padlock, keeps its colours.
   void SetGray(bool gray);
 
   void OnClick() override;

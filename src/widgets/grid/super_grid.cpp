@@ -11,6 +11,7 @@
 #include "shell/data_hub.h"
 #include "widgets/effects/particle_clip.h"
 #include "widgets/grid/pressed_item.h"
+#include "widgets/grid/whole_lines.h"
 
 namespace game {
 
@@ -188,19 +189,20 @@ void UISuperGrid::SelectItem(int dataIndex, GridSelection how) {
 }
 
 void UISuperGrid::ScrollTo(int dataIndex, const GridSelection& how) {
-  const auto view = scrollview();
-  if (!view) return;
-  if (!view->Running()) {
+  const auto scroll = scrollview();
+  if (!scroll) return;
+  if (!scroll->Running()) {
     due_ = {dataIndex, how};
     return;
   }
-  view->DisableSpring();
+  scroll->DisableSpring();
   const auto cell = Varies() ? GetItemObjectByDataIndex(dataIndex) : nullptr;
   const float length = cell ? Lines().Along({cell->cellWidth, cell->cellHeight}) : Window().pitch;
   const float start = Lines().Onwards(itemInfoList()[dataIndex].mPosition.Xy());
   const float before = shownIfMore ? 1 : 0.5f;  // lines; a list of whole lines cuts none
+  const float view = Window().view + (shownIfMore ? WholeLines::kShadow : 0);
   const float way = how.bcenter ? WayTo(length * (static_cast<float>(dataIndex) - before))
-                                : WayIntoView(start, length, GetCurrentOffset(), Window().view,
+                                : WayIntoView(start, length, GetCurrentOffset(), view,
                                               isHorizontally ? headWidth : headHeight);
   MoveOn(way, how.inTime);
 }

@@ -10,7 +10,6 @@ static const ComponentClass<WholeLines> kWholeLinesClass;
 
 float WholeLines::PitchFor(float view, float pitch) {
   constexpr float kLeastPart = 0.92f;  // of a line's own length
-  constexpr float kShadow = 3;         // of the next line, which lies above it
   const float lines = std::floor(view / (pitch * kLeastPart));
   return lines > 0 ? (view + kShadow) / lines : pitch;
 }

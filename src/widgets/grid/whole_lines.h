@@ -9,6 +9,8 @@ class WholeLines : public Component {
  public:
   // From line to line, for a view of this length.
   static float PitchFor(float view, float pitch);
+
+  static constexpr float kShadow = 3;  // of the line that follows the last one in sight, and lies above it
 };
 
 }  // namespace game
