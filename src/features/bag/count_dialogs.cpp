@@ -143,6 +143,7 @@ class UISynthesePanel : public CountDialog {
     if (!item) return ClosePanel();
     const int64_t held = item->itemBagInfo->count;
     const FragmentCount parts{held, item->itemTemplateVO->synthetic};
+    whole->SetInfo(item->itemTemplateVO->syntheticID, EItemType::NormalItem, 1);
     Offer(held, std::min(parts.Wholes(), kMostAtOnce), 1);
   }
   std::string Note(int64_t) const override {
@@ -154,6 +155,9 @@ class UISynthesePanel : public CountDialog {
     SendUse(*EntryAs<ItemDataInfo>(), count);
     return true;
   }
+
+ private:
+  Field<UIIconCtrl> whole{"whole"};  // what comes of it
 };
 
 Shared<Record> SampleItem(int32_t id) { return BagDataCenter::GetItemByID(id); }
