@@ -51,26 +51,41 @@ def put(im, name, x, y, width):
         im.paste(part, tuple(place.round().astype(int)), part)
 
 
-def banner(save, name):
-    land, *things = BANNERS[name]
+POSTER = ('dusk', ('props/bunting', 60, 62, 450), ('props/lantern_red', 60, 96, 44), ('props/lantern_gold', 488, 96, 44),
+          ('buildings/market', 292, 300, 290), ('heroes/walrus/figure', 108, 384, 142), ('heroes/monkey/figure', 462, 386, 140),
+          ('items/gift_gold', 296, 392, 96), ('props/barrel', 384, 372, 50), ('props/crate', 208, 376, 56))
+
+
+def scene(land, things, W, H, seed):
+    """The things in a land, on a canvas of this size."""
     colours = THEMES[land][0].split()
-    dice = np.random.RandomState(len(name) * 7 + len(things))
+    dice, part = np.random.RandomState(seed), H / 200
     s = Scene(0, 0, W, H, px=PX).lay(f'M-9 -9H{W + 9}V{H + 9}H-9Z', colours[0], 0, 0)
     centre = dice.uniform(120, 300)
     for radius, colour in zip((120, 82, 46), colours[1:4]):
-        s.lay(circle(centre, 84, radius), colour, .45, .5)
+        s.lay(circle(centre, 84 * part, radius * part), colour, .45, .5)
     crest = lambda y, rise: curve([(x, y + rise * dice.uniform(.3, 1) * (-1) ** i) for i, x in enumerate(range(-70, W + 140, 70))])
-    s.lay(crest(22, 12) + 'V-40H-70Z', colours[4])
+    s.lay(crest(22 * part, 12) + 'V-40H-70Z', colours[4])
     for (y, rise), colour in zip(((96, 16), (122, 10), (146, 7)), colours[6:9]):
-        s.lay(crest(y, rise) + f'V{H + 40}H-70Z', colour)
+        s.lay(crest(y * part, rise * part) + f'V{H + 40}H-70Z', colour)
     im = s.image().convert('RGB')
     for thing in things:
         put(im, *thing)
-    save('banners/banner_' + name, im.convert('RGBA'), unit=PX)
+    return im.convert('RGBA')
+
+
+def banner(save, name):
+    land, *things = BANNERS[name]
+    save('banners/banner_' + name, scene(land, things, W, H, len(name) * 7 + len(things)), unit=PX)
+
+
+def poster(save):
+    land, *things = POSTER
+    save('postcards/poster_friends', scene(land, things, 570, 412, 5), unit=PX)
 
 
 def picture(name):
     return lambda save: banner(save, name)
 
 
-ALL = [picture(name) for name in BANNERS]
+ALL = [picture(name) for name in BANNERS] + [poster]
