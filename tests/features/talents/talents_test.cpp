@@ -6,6 +6,7 @@
 #include "features/talents/rules.h"
 #include "framework/ui_context.h"
 #include "panels/EquipmentDecomposPanel.h"
+#include "panels/EquipmentDecomposPreviewPanel.h"
 #include "panels/EquipmentDecomposRewardPanel.h"
 #include "panels/EquipmentTalentInletPanel.h"
 #include "panels/EquipmentTalentPanel.h"
@@ -150,9 +151,14 @@ TEST_F(TalentsTest, AnotherPlayersTalentsAreOnlyLookedAt) {
 TEST_F(TalentsTest, GearBecomesStonesAndStonesBecomeFiner) {
   const int64_t stones = Items(kWhetstone);
   Open(panels::EquipmentDecomposPanel);
+  Tap("preview");
+  EXPECT_FALSE(IsOpen(panels::EquipmentDecomposPreviewPanel)) << "with nothing to tell of";
   Tap("rightSuperGrid/0/iconCtrl");
   Tap("rightSuperGrid/1/iconCtrl");
   Tap("rightSuperGrid/0/iconCtrl");  // out again
+  Tap("preview");
+  EXPECT_TRUE(IsOpen(panels::EquipmentDecomposPreviewPanel));
+  Close(panels::EquipmentDecomposPreviewPanel);
   Tap("decompose");
   Pass(1);
   Settle();
