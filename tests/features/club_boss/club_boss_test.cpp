@@ -83,12 +83,6 @@ TEST_F(ClubBossMemberTest, TheLevelsAreBehindTheirDoorWithTheSameFights) {
   EXPECT_TRUE(IsShown("levelDot"));
   Tap("levelRewards");
   ASSERT_TRUE(IsOpen(panels::ClubArmyBossPanel));
-  EXPECT_THAT(Texts("fightTimes"), ElementsAre("2/2"));
-  EXPECT_FALSE(IsShown("donors"));
-  const bool points = IsShown("canFight");  // which comes and goes
-  Pass(3);
-  EXPECT_NE(IsShown("canFight"), points);
-  Tap("rewards");
   EXPECT_FALSE(IsShown("laterKills"));
   Tap("firstKills/0/collect");
   ASSERT_TRUE(IsOpen(panels::CommonRewardPanel));
@@ -96,6 +90,11 @@ TEST_F(ClubBossMemberTest, TheLevelsAreBehindTheirDoorWithTheSameFights) {
   EXPECT_FALSE(IsShown("collectAll"));
   Tap("closeRewards");
   EXPECT_FALSE(IsShown("rewardDot"));
+  EXPECT_THAT(Texts("fightTimes"), ElementsAre("2/2"));
+  EXPECT_FALSE(IsShown("donors"));
+  const bool points = IsShown("canFight");  // which comes and goes
+  Pass(3);
+  EXPECT_NE(IsShown("canFight"), points);
   Close(panels::ClubArmyBossPanel);
   EXPECT_TRUE(IsOpen(panels::ClubWorldBossUIPanel));
   EXPECT_FALSE(IsShown("levelDot"));

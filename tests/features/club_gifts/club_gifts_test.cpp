@@ -180,9 +180,9 @@ TEST_F(ClubGiftsTest, ABagOfAnUnknownPackHasNoPicture) {
 
 TEST_F(ClubGiftsTest, FragmentsAreGivenAndAskedFor) {
   Open(panels::ClubDonationPanel);
-  // Fragments of the hero that the first member asks for.
-  const auto owned = [] { return OwnedCount(EItemType::HeroDebris, 1002300); };
-  const int64_t fragments = owned();
+  // Fragments of the hero that the first member asks for today.
+  const auto owned = [this] { return std::stoi(Texts("donationGrid/0/lblCurOwnCount").front()); };
+  const int fragments = owned();
   Tap("donationGrid/0/donationBtn");
   EXPECT_EQ(owned(), fragments - 1);
   Tap("CommonRewardPanel/collect");
