@@ -28,11 +28,13 @@ constexpr std::string_view kOverlaysWithoutBack[] = {panels::RenamePanel, panels
                                                      panels::DialoguePanel};
 
 struct TopPanel {
+  // The guide's own panel is none to go back from.
   explicit TopPanel(UIPanelManager& manager) : manager(manager) {
-    const PanelStack::Entry* top = manager.Stack().Top();
+    const PanelStack::Entry* top = manager.Stack().Top(panels::BeginnersGuidePanel);
     if (top) id = top->id;
     if (top && !top->script) layer = top->layer;
-    if (const auto panel = manager.GetTopPanel()) place = {panel->panel()->Depth(), panel->OpenOrder()};
+    if (const auto panel = top ? manager.TryGetPanel(id) : nullptr)
+      place = {panel->panel()->Depth(), panel->OpenOrder()};
   }
   // The news that run over a scene leave the key to what they run over.
   bool LiesAbove(const TopPanel& other) const {
@@ -77,8 +79,7 @@ void GoBack() {
 
 void ReturnUtil::AndroidEscapeForReturn() {
   if (GameStateManager::Instance().IsLoading()) return;
-  if (GuidePort::Get().IsStepActive()) return GuidePort::Get().PressBackKey();
-  GoBack();
+  if (!GuidePort::Get().PressBackKey()) GoBack();
 }
 
 void ReturnUtil::ReAndroidEscapeForReturn() {

@@ -28,7 +28,8 @@ class GuidePort : public Port<GuidePort> {
   virtual bool IsNotShowGetNewHero() { return false; }  // new heroes are not announced at this stage
   virtual bool HasPlayed() { return false; }
   virtual bool IsStepActive() { return false; }  // it is pointing at something now
-  virtual void PressBackKey() {}                 // goes back where a step asks for that
+  // Goes back where a step asks for that. False if the key does what it does without the guide.
+  virtual bool PressBackKey() { return false; }
   virtual bool HasReached(int32_t /*group*/, int32_t /*step*/) { return true; }
   virtual void EnterNewbeWave(int32_t /*waveID*/) {}  // starts the tutorial battle
   virtual GuidePosition Position() { return {}; }
@@ -48,6 +49,7 @@ inline void ExcuteCacheEvt() { GuidePort::Get().ExcuteCacheEvt(); }
 inline bool IsBeginnersGuideFinished() { return GuidePort::Get().IsBeginnersGuideFinished(); }
 inline bool IsNewbeWaveFinished() { return GuidePort::Get().IsNewbeWaveFinished(); }  // the tutorial battle
 inline bool HasPlayed() { return GuidePort::Get().HasPlayed(); }  // a group is past its first step
+inline bool IsTeaching() { return GuidePort::Get().Position().groupID != 0; }  // a lesson is on
 inline bool IsPlayerFree() { return GuidePort::Get().IsPlayerFree(); }
 
 inline bool IsNotShowGetNewHero() { return GuidePort::Get().IsNotShowGetNewHero(); }

@@ -103,7 +103,7 @@ void Scenes::EnterGame() {
   if (BeginnersGuideLogic::IsNewbeWaveFinished()) {
     Start({SceneStart::City});
   } else {
-    GuidePort::Get().EnterNewbeWave(kTutorialWave);
+    guide::EnterTutorial();
   }
 }
 

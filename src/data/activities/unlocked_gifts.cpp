@@ -69,8 +69,9 @@ void PopUpIfUnlocked(ActivityType type, const GiftsTemplateVO& gift) {
 bool HasWaitingGift() { return unlocked_gifts->waiting != 0; }
 
 void PopUpWaitingGift() {
-  // The cards of new functions come first, since they lead away.
-  const bool has_room = BeginnersGuideLogic::IsPlayerFree() && !ScreenSlot<FunctionShineScreen>::Get();
+  // The cards of new functions come first, since they lead away, and so do their lessons.
+  const bool has_room = BeginnersGuideLogic::IsPlayerFree() && !BeginnersGuideLogic::IsTeaching() &&
+                        !ScreenSlot<FunctionShineScreen>::Get();
   if (HasWaitingGift() && has_room) OpenAtWaitingGift();
 }
 

@@ -5,6 +5,7 @@
 #include "data/campaign/stage_rules.h"
 #include "data/formation/common_formation.h"
 #include "data/items/cost.h"
+#include "data/open_panels.h"
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "enums/battle.h"
@@ -15,11 +16,14 @@
 #include "features/city/public/level_up.h"
 #include "features/formation/public/formation.h"
 #include "features/tips/public/stage_tip.h"
+#include "panels/BattleFormationPanel.h"
 #include "panels/FbChallengeUIpanel.h"
 #include "panels/FbResetUIPanel.h"
+#include "panels/StorytellingPanel.h"
 #include "panels/StrengthEnergyBuyPanel.h"
 #include "protocol/physical.h"
 #include "shell/game_state.h"
+#include "shell/guide.h"
 #include "shell/notices.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -30,6 +34,14 @@
 namespace game::campaign {
 namespace {
 
+// The story goes on before the first stage, until the player has been in it.
+bool HasPrologue(const BattleNormalSetVO& wave) {
+  constexpr int32_t kLessonInFirstStage = 210;
+  return wave.waveID == BattleFieldDataCenter::kFirstWave &&
+         !BeginnersGuideLogic::IsBeginnersGuideFinished() &&
+         !GuidePort::Get().HasReached(kLessonInFirstStage, 1);
+}
+
 void StartStageFight(const BattleNormalSetVO& wave) {
   Fight fight{.type = BattleType::NORMAL_BATTLE, .back = {.scene = SceneStart::LevelMap}};
   if (wave.gameMode == kPvpGameMode) {
@@ -39,8 +51,13 @@ void StartStageFight(const BattleNormalSetVO& wave) {
   if (EnumCollection::IsNormal(&wave))
     fight.stage = {wave.waveID, BattleFieldDataCenter::GetNormalStarTotalNumberByLevelID(wave.levelID)};
   city::NoteLevel();  // the results have shown what the levels until now have brought
-  WarCGMessage::CG_War_Start(kByFight, wave.waveID, 1, true, BeginFight(std::move(fight)));
   DropWaitingGift();
+  if (HasPrologue(wave)) {
+    PrepareFight(std::move(fight));                  // which begins with the end of the page
+    CloseGlobalPanel(panels::BattleFormationPanel);  // it would take the page along when it closes
+    return Open(panels::StorytellingPanel, TextOf("Story_FirstStage"), /*fadesIn=*/true);
+  }
+  WarCGMessage::CG_War_Start(kByFight, wave.waveID, 1, true, BeginFight(std::move(fight)));
 }
 
 bool MaySweepMany() {

@@ -126,6 +126,9 @@ void CityLevel::FitCamera() {
 float CityLevel::Reach() const { return std::max(0.0f, (backgroundSize.x - MainScreen().Size().x) / 2); }
 
 void CityLevel::SetStageShown(bool shown) { stage->SetActive(shown); }
+void ShowStage(bool shown) {
+  if (const auto level = CityLevel::Current()) level->SetStageShown(shown);
+}
 
 Ref<IrregularObject> CityLevel::GetBuildingByFunctionID(int32_t functionID) const {
   return FirstOfLevel(buildingArray_,

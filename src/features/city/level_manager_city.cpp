@@ -73,7 +73,7 @@ void OfferAccountToGuest() {
   // Another offer, a new level, its lessons and what the player has opened come first; this one comes with
   // the next visit.
   if (HadPopUp() || RoleDataCenter::State().isShowLevelUpPanel || ScreenSlot<FunctionShineScreen>::Get() ||
-      GuidePort::Get().IsStepActive() ||
+      BeginnersGuideLogic::IsTeaching() || DialogueLogic::IsPlaying() ||
       !UIPanelManagerLocal::Instance().CheckIsMainSceneAndOnlyMainCityUI()) {
     return;
   }

@@ -8,6 +8,7 @@
 #include "data/activities/activity_store.h"
 #include "data/activities/level_offers.h"
 #include "data/activities/limited_offers.h"
+#include "data/guide/dialogue_logic.h"
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
@@ -15,6 +16,7 @@
 #include "enums/data_types.h"
 #include "enums/functions.h"
 #include "features/global/public/blockers.h"
+#include "framework/panels/top_window.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "framework/ui_context.h"
 #include "panels/OperationLimitActivityPanel.h"
@@ -41,7 +43,8 @@ bool IsDialogOpen() {
 
 bool IsCityBare() {
   return UIPanelManagerLocal::Instance().CheckIsMainSceneAndOnlyMainCityUI() && !IsDialogOpen() &&
-         !global::IsPanelLoading() && !GuidePort::Get().IsStepActive();
+         !global::IsPanelLoading() && !TopPanelWindow::isFlower() && !BeginnersGuideLogic::IsTeaching() &&
+         !DialogueLogic::IsPlaying();
 }
 
 int32_t LimitPopupsToday() { return SystemDataCenter::newDay() ? 0 : Prefs::LimitPanelAutoOpenTimes.Get(); }
@@ -82,8 +85,12 @@ bool AreLimitedOffersDue() {
 
 }  // namespace
 
+// What the last tap of a lesson opens takes a moment to come.
 KXTask<> RoomForPopUp() {
-  while (!IsCityBare() || HadPopUp()) co_await Seconds(kLookAgain);
+  for (bool was_taught = false; was_taught || !IsCityBare() || HadPopUp();) {
+    was_taught = BeginnersGuideLogic::IsTeaching();
+    co_await Seconds(kLookAgain);
+  }
 }
 void NotePopUp(bool covers_city) { *visit = {.had_pop_up = true, .is_covered_by_it = covers_city}; }
 bool HadPopUp() { return visit->had_pop_up; }

@@ -191,7 +191,7 @@ void OnNewFunctionTipFinished() {
   }
   if (HasNewFunctionTipToShow() && !IsPlaying()) return ShowOpenNewFunctionTip();
   BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpenTipFinished);
-  *offer_waits = true;
+  *offer_waits = !IsPlaying();  // after a lesson, which leads elsewhere, it comes on the way back
   AnnounceWhenFree();
   LogInfo("All open function tip finished!!!");
 }

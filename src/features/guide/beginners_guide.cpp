@@ -370,7 +370,7 @@ bool GuideEngine::IsNotShowGetNewHero() {
 
 bool GuideEngine::HasPlayed() { return IsPlaying() && Machine()->curGroup().curStep > 1; }
 bool GuideEngine::IsStepActive() { return ScreenSlot<GuideScreen>::Get() != nullptr; }
-void GuideEngine::PressBackKey() { ScreenSlot<GuideScreen>::Call(&GuideScreen::PressBackKey); }
+bool GuideEngine::PressBackKey() { return ScreenSlot<GuideScreen>::Call(&GuideScreen::PressBackKey); }
 
 GuidePosition GuideEngine::Position() {
   if (!IsPlaying()) return {};

@@ -13,7 +13,7 @@ class GuideScreen {
   virtual void ShowCurrentStep() = 0;
   virtual void RestUntilSaved() = 0;  // keeps the player from tapping, and points at nothing
   virtual void HideMovingFinger() = 0;
-  virtual void PressBackKey() = 0;
+  virtual bool PressBackKey() = 0;  // false if the step leaves the key to what lies below
   virtual bool IsPointing() const = 0;
   virtual Ref<Node> GetBeginnerUIClickArea() = 0;
 };

@@ -45,20 +45,17 @@ class BeginnersGuidePanel : public PanelOf<panels::BeginnersGuidePanel>, public 
   }
 
   void HideMovingFinger() override { guidePointer->HideMovingFinger(); }
-  void PressBackKey() override {
-    const Ref<UIPanelCtrlBase> pause =
-        UIPanelManagerLocal::Instance().TryGetPanel(std::string(panels::UIBattlePausePanel));
-    if (pause && pause->isUIActive()) return pause->CloseClick();
-    const auto step = GetCurGuideTemplate();
-    const Ref<UIPanelCtrlBase> card =
-        UIPanelManagerLocal::Instance().TryGetPanel(std::string(panels::OpenFunctionShinePanel));
-    if (card && step && FinishEventOf(*step) == EmGuideEvent::NewFunctionOpenTipFinished)
-      return card->CloseClick();
-    // What the step waits for may never come, and a fight can always be left.
-    const Ref<UIPanelCtrlBase> fight = UIPanelManagerLocal::Instance().GetTopPanel();
-    if (fight && !guidePointer->IsPointing() && GameStateManager::Instance().IsInPveBattle())
-      return fight->CloseClick();
+  bool PressBackKey() override {
+    const auto closer = PanelToClose();
+    if (closer) {
+      closer->CloseClick();
+      return true;
+    }
+    // While it points at nothing, the screen is free, and with it the key. The first steps need their
+    // screens.
+    if (!maskBg->IsActive() && BeginnersGuideLogic::IsPlayerFree()) return false;
     guidePointer->PressBackKey();
+    return true;
   }
   bool IsPointing() const override { return guidePointer->IsPointing(); }
   Ref<Node> GetBeginnerUIClickArea() override { return node().FindInTree("clickArea"); }
@@ -84,6 +81,17 @@ class BeginnersGuidePanel : public PanelOf<panels::BeginnersGuidePanel>, public 
   void OnClickSkipBtn() { SkipGuide(); }
 
  private:
+  Ref<UIPanelCtrlBase> PanelToClose() const {
+    const UIPanelManager& panels = UIPanelManagerLocal::Instance();
+    const Ref<UIPanelCtrlBase> pause = panels.TryGetPanel(std::string(panels::UIBattlePausePanel));
+    if (pause && pause->isUIActive()) return pause;
+    const auto step = GetCurGuideTemplate();
+    const Ref<UIPanelCtrlBase> card = panels.TryGetPanel(std::string(panels::OpenFunctionShinePanel));
+    if (card && step && FinishEventOf(*step) == EmGuideEvent::NewFunctionOpenTipFinished) return card;
+    // What the step waits for may never come, and a fight can always be left.
+    const bool leaves_fight = !guidePointer->IsPointing() && GameStateManager::Instance().IsInPveBattle();
+    return leaves_fight ? panels.GetTopPanel() : nullptr;
+  }
   bool IsDragStep() const { return PresentationOf(*step_) == EmGuidePresentation::SkillDragging; }
 
   void SetGuide(const GuideStep& tmpl) {

@@ -7,11 +7,15 @@
 #include "engine/draw/camera.h"
 #include "enums/game_flow.h"
 #include "enums/guide.h"
+#include "features/city/public/main_city.h"
+#include "features/guide/beginners_guide.h"
 #include "features/guide/dialogue_views.h"
+#include "features/guide/public/guide_engine.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_manager.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "panels/BattlePanel.h"
 #include "panels/PlayIntroVideoPanel.h"
 #include "panels/StorytellingPanel.h"
@@ -40,6 +44,9 @@ class StorytellingPanel : public PanelOf<panels::StorytellingPanel> {
     bgTweener->ResetToBeginning();
   }
 
+  // The stage would be left without the guide's hand.
+  void CloseClick() override { BeginnersGuideLogic::IsBeginnersGuideFinished() ? ClosePanel() : OnClick(); }
+
   void OnClick() {
     if (!closeTip->IsActive() || FinishTyping(*labelText)) return;
     if (BeginnersGuideLogic::IsBeginnersGuideFinished())
@@ -62,12 +69,15 @@ class StorytellingPanel : public PanelOf<panels::StorytellingPanel> {
   std::string text_;
 };
 
+constexpr PlayerPreferEntries::Bool kHasWokenUp{"HasWokenUp"};
+
 // Words in the dark, eyes that open, and then the tutorial.
 class WakeUpInPalacePanel : public PanelOf<panels::WakeUpInPalacePanel> {
  public:
   void OnOpen() override {
     blackScreen->SetActive(true);
     openEyeAnima->SetActive(false);
+    city::ShowStage(true);
     DialogueLogic::PlayDialog(blackScreenDlgId, false, {&Scope(), [this] { OnBlackScreenDlgPlayEnd(); }});
     if (const Ref<Camera> camera = Camera::Main()) {
       blur_ = camera->node().GetComponent<BlurOptimizedMore>();
@@ -78,7 +88,13 @@ class WakeUpInPalacePanel : public PanelOf<panels::WakeUpInPalacePanel> {
 
   void OnClose() override {
     if (blur_) blur_->SetEnabled(false);
+    if (GameStateManager::Instance().IsIn(GameState::GS_LOGIN)) city::ShowStage(false);
   }
+  // With the login goes what it led to, and the title is in sight again.
+  void OnUpdate() override {
+    if (!Machine()) ClosePanel();
+  }
+  void CloseClick() override { OnWakeUpDlgPlayEnd(); }
 
  private:
   void OnBlackScreenDlgPlayEnd() {
@@ -103,6 +119,7 @@ class WakeUpInPalacePanel : public PanelOf<panels::WakeUpInPalacePanel> {
   }
 
   void OnWakeUpDlgPlayEnd() {
+    kHasWokenUp.Set(true);
     GuidePort::Get().EnterNewbeWave(kTutorialWave);
     ClosePanel();
   }
@@ -193,4 +210,10 @@ const PanelClass<TorvekVSMalrunPanel> kDuelPanel(panels::TorvekVSMalrunPanel);
 const PanelClass<PlayIntroVideoPanel> kIntroVideoPanel(panels::PlayIntroVideoPanel);
 
 }  // namespace
+
+void EnterTutorial() {
+  if (kHasWokenUp.Get()) return GuidePort::Get().EnterNewbeWave(kTutorialWave);
+  Open(panels::WakeUpInPalacePanel);
+}
+
 }  // namespace game::guide

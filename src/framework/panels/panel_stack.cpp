@@ -84,14 +84,14 @@ PanelStack::Ids PanelStack::DialogsOn(std::string_view id) const {
   return {};
 }
 
-const PanelStack::Entry* PanelStack::Top() const {
-  if (entries_.empty()) return nullptr;
-  if (entries_.back().script) return &entries_.back();
-  const Entry* best = nullptr;
+const PanelStack::Entry* PanelStack::Top(std::string_view except) const {
+  const Entry *best = nullptr, *last = nullptr;
   for (const Entry& entry : entries_) {
+    if (entry.id == except) continue;
+    last = &entry;
     if (entry.shown && !entry.script && (!best || entry.layer >= best->layer)) best = &entry;
   }
-  return best;
+  return last && last->script ? last : best;
 }
 
 }  // namespace game

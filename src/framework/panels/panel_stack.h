@@ -40,7 +40,7 @@ class PanelStack {
   Ids DialogsOn(std::string_view id) const;
   // What the player looks at: a script panel that is uppermost; otherwise the last panel of the highest layer
   // among those in sight.
-  const Entry* Top() const;
+  const Entry* Top(std::string_view except = {}) const;
 
  private:
   std::vector<Entry> entries_;

@@ -120,6 +120,16 @@ TEST_F(SceneCameraTest, AnAutomaticMoveBringsARectangleIntoViewWhileInputIsBlock
   EXPECT_FALSE(ForceInputCtrl::IsActive());
 }
 
+TEST_F(SceneCameraTest, AnAutomaticMoveThatIsCutOffGoesOnOnceTheSceneIsBack) {
+  drag.AutoMove(200, 0);
+  Frames(10);
+  root.SetActive(false);
+  Frames(5);
+  root.SetActive(true);
+  Frames(70);
+  EXPECT_NEAR(eye.Position().x, 200, 0.01f);
+}
+
 TEST_F(SceneCameraTest, APlayerPansOnWhileTheSceneStillMoves) {
   drag.Pan(50);
   Frames(10);

@@ -202,7 +202,7 @@ TEST_F(BattlePanelTest, ThePlayerHearsWhyAHeroStaysOut) {
   StartFight();
   TapScene(Post(2).position);
   Frames(9);
-  Touch("heroSell");
+  Touch("heroSell/word");
   EXPECT_THAT(Texts(kFox), Contains("5"));
   Touch(kFox);
   ExpectToast("heroCDtips");
@@ -409,7 +409,7 @@ TEST_F(BattlePanelTest, APromotedHeroShowsItsNewRangeForAMoment) {
   Rules().values.heroRes = 500;
   TapScene(Post(1).position);
   Frames(9);
-  Touch("heroLevelUp");
+  Touch("heroLevelUp/word");
   EXPECT_FALSE(IsShown("heroLevelUp"));
   Frames(50);
   EXPECT_EQ(scene->SelectedPost(), 1);
@@ -433,7 +433,7 @@ TEST_F(BattlePanelTest, AGuardMovesOnlyWhileItsMenuOrTheHintIsShown) {
   open_menu();
   EXPECT_TRUE(tap_moves({-160, 0, 110}));
   open_menu();
-  Touch("heroSetGuardPos");
+  Touch("heroSetGuardPos/word");
   EXPECT_TRUE(tap_moves({-150, 0, 90}));
   open_menu();
   Touch("heroLevelUp");
@@ -526,7 +526,7 @@ TEST_F(BattlePanelTest, WaysToGrowAreOfferedWhereTheyHelp) {
     PrepareFight({.type = c.type});
     if (c.has_team) PrepareFight({.type = c.type, .team = {MakeShared<ArenaEmbattleInfo>()}});
     OpenPanel();
-    Tap("helpBtn");
+    Tap("helpBtn/caption");
     EXPECT_EQ(IsShown("objAppstoreHide"), c.shows_ways);
     EXPECT_EQ(IsShown("formationBtn"), c.shows_line_up);
     Close(panels::BattlePanel);
@@ -546,7 +546,7 @@ TEST_F(BattlePanelTest, AWayThatIsClosedLeavesThePlayerAtTheFight) {
 TEST_F(BattlePanelTest, EveryWayOutEndsTheFightFirst) {
   RecordedScenes scenes;
   OpenFight();
-  Tap("closeBtn");
+  Tap("closeBtn/caption");
   EXPECT_TRUE(Fight().IsEnd());
 
   RestartFight();

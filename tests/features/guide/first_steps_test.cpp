@@ -17,8 +17,11 @@
 #include "features/guide/guide_pointer.h"
 #include "features/guide/newcomer.h"
 #include "features/guide/public/background_drag_tip.h"
+#include "panels/StorytellingPanel.h"
+#include "panels/TorvekVSMalrunPanel.h"
 #include "panels/UIBattlePausePanel.h"
 #include "panels/UIGameSetting.h"
+#include "panels/WakeUpInPalacePanel.h"
 #include "shell/screen_slot.h"
 #include "support/scale.h"
 
@@ -45,6 +48,9 @@ class FirstStepsTest : public testing::Test {
     player.emplace(server);
   }
 
+  bool PlayToScene(std::string_view scene) {
+    return player->PlayUntil([&] { return player->IsOpen(scene) && player->IsAsked(); });
+  }
   std::string Whereabouts() const {
     return Join("at step ", Newcomer::StepID(), " before ", testing::PrintToString(player->Texts()));
   }
@@ -52,10 +58,13 @@ class FirstStepsTest : public testing::Test {
   // The step's own request and the guide's save are both refused. The guide lets go of the screen when it has
   // looked in vain for what it would point at next.
   void BeRefusedAt(int32_t step) {
-    constexpr int kFramesUntilFree = 60;
     ASSERT_TRUE(player->PlayToStep(step)) << Whereabouts();
+    BeRefused();
+  }
+  void BeRefused(int taps = 1) {
+    constexpr int kFramesUntilFree = 60;
     server.Get("/test/manner?is=refuse");
-    player->Obey();
+    for (int tap = 0; tap < taps; ++tap) player->Obey();
     player->Frames(kFramesUntilFree, Newcomer::kFrame);
     server.Get("/test/manner?is=usual");
   }
@@ -87,6 +96,71 @@ TEST_F(FirstStepsTest, ThePointerLeadsFromTheFirstStartToTheEnd) {
   Restart();
   ASSERT_TRUE(player->PlayUntil([] { return GameStateManager::Instance().IsIn(GameState::GS_CITY); }));
   EXPECT_TRUE(BeginnersGuideLogic::IsBeginnersGuideFinished());
+}
+
+class OpeningScenesTest : public FirstStepsTest {
+ protected:
+  static constexpr std::string_view kWakeUp = panels::WakeUpInPalacePanel,
+                                    kDuel = panels::TorvekVSMalrunPanel,
+                                    kPrologue = panels::StorytellingPanel;
+
+  static bool IsFighting() {
+    const auto fight = battle::RunningBattle::Get();
+    return fight && !fight->Sim().World().monsterList.empty();
+  }
+  // Touches nothing else.
+  bool PressBackKeyUntil(const std::function<bool()>& done) {
+    constexpr int kMostPresses = 200;
+    for (int press = 0; press < kMostPresses && !done(); ++press) {
+      ReturnUtil::AndroidEscapeForReturn();
+      player->Frames(5, Newcomer::kFrame);
+    }
+    return done();
+  }
+};
+
+TEST_F(OpeningScenesTest, AFightBeginsWithinTwoMinutes) {
+  constexpr double kTwoMinutes = 120, kToReadALine = 5;
+  constexpr int kLines = 6;
+  ASSERT_TRUE(PlayToScene(kWakeUp)) << Whereabouts();
+  EXPECT_FALSE(player->IsShown("UILoginBgPanel/sign"));
+  const double began = World::Current().Clock().real_time;
+  ASSERT_TRUE(PlayToScene(kDuel)) << Whereabouts();
+  ASSERT_TRUE(player->PlayUntil(IsFighting)) << Whereabouts();
+  EXPECT_LT(World::Current().Clock().real_time - began, kTwoMinutes - kLines * kToReadALine);
+}
+
+TEST_F(OpeningScenesTest, TheBackKeyLeadsOn) {
+  ASSERT_TRUE(PlayToScene(kWakeUp)) << Whereabouts();
+  EXPECT_TRUE(PressBackKeyUntil([&] { return player->IsOpen(kDuel); })) << Whereabouts();
+  EXPECT_TRUE(PressBackKeyUntil(IsFighting)) << Whereabouts();
+  ASSERT_TRUE(PlayToScene(kPrologue)) << Whereabouts();
+  EXPECT_TRUE(PressBackKeyUntil([] { return GameStateManager::Instance().WaveID == 10101; }))
+      << Whereabouts();
+  ASSERT_TRUE(player->PlayToTheEnd()) << Whereabouts();
+  ExpectAllLearned();
+}
+
+TEST_F(OpeningScenesTest, WhoIsCutOffInOneComesBackToIt) {
+  ASSERT_TRUE(PlayToScene(kWakeUp)) << Whereabouts();
+  Restart();
+  ASSERT_TRUE(PlayToScene(kWakeUp)) << Whereabouts();
+  GameStateManager::Instance().ClearLastUserData();  // as when the connection is given up
+  player->Frames(15, Newcomer::kFrame);
+  EXPECT_TRUE(player->IsShown("UILoginServerPanel/enter")) << Whereabouts();
+
+  ASSERT_TRUE(PlayToScene(kDuel)) << Whereabouts();
+  GameStateManager::Instance().ReturnTOLogin(Leaving::OnPurpose);
+  bool woke_again = false;
+  ASSERT_TRUE(player->PlayUntil([&] {
+    woke_again |= player->IsOpen(kWakeUp);
+    return Machine() && player->IsOpen(kDuel);
+  })) << Whereabouts();
+  EXPECT_FALSE(woke_again);
+
+  ASSERT_TRUE(PlayToScene(kPrologue)) << Whereabouts();
+  Restart();
+  EXPECT_TRUE(PlayToScene(kPrologue)) << Whereabouts();
 }
 
 TEST_F(FirstStepsTest, WordsThatAreClosedFromOutsideCountAsHeard) {
@@ -194,7 +268,9 @@ TEST_F(FirstStepsTest, TheGameMayEndAtEveryStep) {
 }
 
 TEST_F(FirstStepsTest, AfterARefusalThePlayerCanTryAgainAndTheGuideGoesOn) {
-  ASSERT_NO_FATAL_FAILURE(BeRefusedAt(kStepOfFight));
+  constexpr int kToTheEndOfThePage = 2;
+  ASSERT_TRUE(PlayToScene(panels::StorytellingPanel)) << Whereabouts();
+  BeRefused(kToTheEndOfThePage);
   ASSERT_TRUE(player->TapByHimself("enterBattleBtn") && player->TapByHimself("fightFomationBtn"))
       << Whereabouts();
   ASSERT_NO_FATAL_FAILURE(BeRefusedAt(kStepOfRecruiting));

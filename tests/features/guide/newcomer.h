@@ -42,7 +42,10 @@ class Newcomer : public RunningGame {
   }
 
   static int32_t StepID() { return GetCurGuideTemplate() ? GetCurGuideTemplate()->ID : 0; }
-  bool IsAsked() const { return IsShown("BeginnersGuidePanel/ring") || IsShown("DialoguePanel"); }
+  bool IsAsked() const {
+    return IsShown("BeginnersGuidePanel/ring") || IsShown("DialoguePanel") ||
+           IsShown("StorytellingPanel/closeTip");
+  }
 
   // Returns false if nothing has asked for a touch for minutes.
   bool PlayUntil(const std::function<bool()>& done) {
@@ -89,7 +92,7 @@ class Newcomer : public RunningGame {
     Shoot();
     const Vec2 middle = MainScreen().Size() / 2;
     if (!IsShown("BeginnersGuidePanel/ring")) {
-      if (IsShown("DialoguePanel")) Touch(middle, middle);
+      Touch(middle, middle);
       Frames(3, kFrame);
       return true;
     }

@@ -1,13 +1,20 @@
+#include "app/back_key.h"
+#include "data/activities/unlocked_gifts.h"
+#include "engine/ui/dump.h"
+#include "enums/activities.h"
 #include "enums/guide.h"
 #include "features/guide/announcements.h"
 #include "features/guide/beginners_guide.h"
 #include "framework/ui_context.h"
+#include "panels/BagPanel.h"
 #include "panels/CDKpanel.h"
+#include "panels/OperationLimitActivityPanel.h"
 #include "panels/UIFbLevelPanel.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "support/game_test.h"
 #include "tables/rows/functions.h"
+#include "tables/rows/items.h"
 
 namespace game::guide {
 namespace {
@@ -83,6 +90,34 @@ TEST_F(ToursTest, TheCityTurnsToTheBuildingOfWhatHasNoLesson) {
     Pass(2);
     EXPECT_TRUE(PointToTap(building));
   }
+}
+
+TEST_F(ToursTest, AnOfferWaitsUntilTheLessonIsOver) {
+  constexpr int32_t kHeroWorkshop = 170, kFirstBossGift = 1551;
+  PopUpIfUnlocked(ActivityType::COPY_GIFT, *GiftsTemplateVODataCenter::GetTemplateVO(kFirstBossGift, true));
+  OpenByCard(kHeroWorkshop);
+  Pass(3);
+  EXPECT_FALSE(IsOpen(panels::OperationLimitActivityPanel));
+  Tap("BeginnersGuidePanel/clickArea");
+  Pass(3);
+  EXPECT_FALSE(IsPlaying());
+  EXPECT_FALSE(IsOpen(panels::OperationLimitActivityPanel)) << "over what the lesson is about";
+  ReturnUtil::AndroidEscapeForReturn();
+  Pass(1);
+  EXPECT_TRUE(IsOpen(panels::OperationLimitActivityPanel));
+}
+
+TEST_F(ToursTest, AStepWhoseTargetIsOutOfSightLeavesTheBackKeyAlone) {
+  constexpr int32_t kHeroWorkshop = 170;
+  OpenByCard(kHeroWorkshop);
+  Open(panels::BagPanel);
+  Pass(3);
+  ASSERT_TRUE(IsPlaying());
+  ReturnUtil::AndroidEscapeForReturn();
+  Settle();
+  EXPECT_FALSE(IsOpen(panels::BagPanel));
+  Pass(3);
+  EXPECT_TRUE(IsShown("BeginnersGuidePanel/ring")) << "the city has turned on to the building";
 }
 
 TEST_F(ToursTest, AnIdlePlayerWhoIsNewInTheTowerIsLedThere) {

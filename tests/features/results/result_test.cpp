@@ -81,7 +81,7 @@ TEST_F(ResultTest, AWonFightShowsItsRewardsAndBestHeroAndIsRemembered) {
               testing::IsSupersetOf({"Stage cleared", "1,900", "Hero of the fight", "Lv.13"}));
   EXPECT_EQ(RoleDataCenter::GetLevel(), 13);
   EXPECT_FALSE(BattleFieldDataCenter::GetPlacement(101, 10104)->HeroXYInfoList->empty());
-  Tap("dmgRankBtn");
+  Tap("dmgRankBtn/caption");
   EXPECT_TRUE(IsOpen("Battle/PVEDamageRankPanel"));
 }
 

@@ -108,7 +108,13 @@ void UIScreenBackgroundDrag::Glide(float seconds) {
   if (!is_touched) glide_time_ = DragBg(drag_step_ * glide_time_) ? glide_time_ - seconds : 0;
 }
 
+// What an automatic move was to show is shown once the scene is in sight again.
+void UIScreenBackgroundDrag::OnEnable() {
+  if (const Vec2 way = std::exchange(way_left_, {}); way != Vec2()) AutoMove(way.x, way.y);
+}
+
 void UIScreenBackgroundDrag::OnDisable() {
+  way_left_ = blocks_input_ ? auto_way_ * (1 - Covered(auto_time_)) : Vec2();
   EndAutoMove();
   glide_time_ = 0;
 }

@@ -51,6 +51,7 @@ class UIScreenBackgroundDrag : public Component {
   void OnDragEvent(Vec2 delta);
 
   void OnStart() override { Enable(enabled_); }
+  void OnEnable() override;
   void OnUpdate() override;
   void OnDisable() override;
 
@@ -63,7 +64,7 @@ class UIScreenBackgroundDrag : public Component {
 
   Shared<PointerTouch> finger_;  // of several the one that dragged first
   double dragged_at_ = 0;
-  Vec2 drag_step_, auto_way_;
+  Vec2 drag_step_, auto_way_, way_left_;
   float glide_time_ = 0, auto_time_ = AUTO_MOVE_TIME;
   bool enabled_ = true, blocks_input_ = false;
 };

@@ -26,4 +26,7 @@ class CityLabels {
   virtual bool PlayGlint(int32_t functionID) = 0;
 };
 
+// The scene alone, which is off behind the title.
+void ShowStage(bool shown);
+
 }  // namespace game::city

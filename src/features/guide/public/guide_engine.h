@@ -21,7 +21,7 @@ class GuideEngine : public GuidePort, public Object {
   bool IsNotShowGetNewHero() override;
   bool HasPlayed() override;
   bool IsStepActive() override;
-  void PressBackKey() override;
+  bool PressBackKey() override;
   GuidePosition Position() override;
   bool HasReached(int32_t group, int32_t step) override;
   void SetCurGuideStatusOnSvr(int32_t groupID, int32_t stepID) override;
@@ -33,6 +33,7 @@ class GuideEngine : public GuidePort, public Object {
 void TestOpenAGuide(int32_t group, int32_t step);
 void ChangeInterruptRecoveryGroup(int32_t group, int32_t step);  // as after an interruption
 
+void EnterTutorial();            // by the scene before its fight, for who hasn't been through that
 void CheckFinishNewWave();       // the tutorial fight is over
 void FinishCurrentGuideGroup();  // the rest of the current lesson is left out
 // First-play markers: how far a newcomer has come within a step.
