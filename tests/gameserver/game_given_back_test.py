@@ -113,7 +113,8 @@ def hand_in(test, key):
 
 
 class GivenBackTest(ShippedPlayer):
-    # Each line: the key of what it is done with, or the form of a new hero, how it grows, how that is given back, the price in gems, and what the tables keep.
+    # Each line: the key of what it is done with, or the form of a new hero, how it grows, how that is given back, the price in gems,
+    # and what the tables keep.
     LINES = {
         "a hero who is reset": (BARNABY, train, reset, 20, {}),
         "a hero who is renewed": (BARNABY, train, smelt("CG_Smelter_Recover", HERO), 40, {}),
@@ -132,11 +133,12 @@ class GivenBackTest(ShippedPlayer):
         "an artifact that is handed in": (BLADE, gild, hand_in, 0, {REFINING_FOIL: 4, "diamond": 10}),
         "a talent": (TALENT, study, stop_study, 0, {}),
     }
+    AGAIN = "gear that is renewed", "an ornament", "an artifact", "a talent"  # do it three times, each time for its own costs
 
     def do(self, name, **fields):
         self.assertTrue(self.granted(name, **fields), (name, fields))
 
-    def left(self, key, grow, give_back):
+    def left(self, key, grow, give_back, rounds=1):
         """What the player has in the end, and how many gems count as spent."""
         self.start("veteran")
         self.ask("CG_Loading_Role")
@@ -145,21 +147,23 @@ class GivenBackTest(ShippedPlayer):
                        *((Kind.NormalItem, id, 10**6) for id in (103, 104, 411, 1001, 1002, 1410, REFINING_FOIL, 15000))])
         if key in table("HeroTemplateVO"):
             key = new_hero(self, key)
-        if grow:
-            before = self.belongings()
-            grow(self, key)
-            self.assertTrue(changes(before, self.belongings()))
-        random.seed(1)  # what comes by chance is the same
-        give_back(self, key)
+        for _ in range(rounds):
+            if grow:
+                before = self.belongings()
+                grow(self, key)
+                self.assertTrue(changes(before, self.belongings()))
+            random.seed(1)  # what comes by chance is the same
+            give_back(self, key)
         return self.belongings(), self.player.state["spent"].get("kept", 0)
 
     def test_what_a_thing_has_cost_comes_back_and_no_more(self):
         self.enterContext(mock.patch.object(equipment, "CRITICAL_ODDS", 0.5))
         for name, (key, grow, give_back, price, kept) in self.LINES.items():
             with self.subTest(name):
-                (plain, spent), (grown, spent_on_grown) = self.left(key, None, give_back), self.left(key, grow, give_back)
-                lost = {thing: -count for thing, count in kept.items()}
-                lost["diamond"] = lost.get("diamond", 0) - price
+                rounds = 3 if name in self.AGAIN else 1
+                (plain, spent), (grown, spent_on_grown) = self.left(key, None, give_back), self.left(key, grow, give_back, rounds)
+                lost = {thing: -count * rounds for thing, count in kept.items()}
+                lost["diamond"] = lost.get("diamond", 0) - price * rounds
                 self.assertEqual({thing: count for thing, count in lost.items() if count}, changes(plain, grown))
                 self.assertEqual(-lost["diamond"], spent_on_grown - spent)
 

@@ -1,7 +1,8 @@
 """Team fights: each kind is open on some days."""
 import unittest
 
-from fixtures import Days
+from fixtures import Days, changes
+from game_tables import table
 import kit
 from rules import team_fights
 
@@ -31,6 +32,21 @@ class TeamFightsTest(Days):
         del heroes[0]
         team = dict(self.ask("CG_Show_Team_Data"))["GC_Show_Team_Data"]
         self.assertEqual([second], [hero["key"] for hero in team["memberList"][0]["heroList"]])
+
+    def test_a_won_fight_brings_its_spoils_and_what_is_in_the_drawn_box(self):
+        today = str(kit.weekday_of(kit.this_day()))
+        level = next(row for row in team_fights.levels().rows if today in row.openWeek.split(","))
+        hero = self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"][0]["key"]
+        self.ask("CG_Quick_Join_Team", teamId=level.id)
+        self.ask("CG_Prepare_Team", modelId=level.id, teamId=1, heroKeyList=[hero])
+        self.ask("CG_Check_Fight", waveId=level.battleId)
+        before = self.belongings()
+        result = dict(self.ask("CG_War_Report", warReportInfo={"waveId": level.battleId}, ep=1000))["GC_Fight_Result"]
+        box, = (each["boxId"] for each in result["drawList"] if each["userId"] == result["userId"])
+        gained = changes(before, self.belongings())
+        self.start("veteran")
+        kit.Turn(self.player, None).give_all([*team_fights.spoils(level.battleId), *table("giftTemplateVO")[box].rewards])
+        self.assertEqual(changes(before, self.belongings()), gained)
 
 
 if __name__ == "__main__":
