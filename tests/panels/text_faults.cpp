@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cctype>
+#include <regex>
 
 #include "engine/draw/screen.h"
 #include "engine/ui/dump.h"
@@ -18,6 +19,13 @@ constexpr float kMaxOverhang = 10;  // a line is higher than its letters, and a 
 bool LooksLikeKey(std::string_view text) {
   const auto of_key = [](unsigned char letter) { return std::isalnum(letter) || letter == '_'; };
   return (text.find('_') != text.npos && std::ranges::all_of(text, of_key)) || text.find("{0") != text.npos;
+}
+
+// The day on which clocks begin, in any time zone, or a number of a billion. No count is that high, but
+// every moment is.
+bool ShowsWrongMoment(const std::string& text) {
+  static const std::regex wrong(R"((^|[^\d,])(1969|1970)([^\d,]|$)|\d(,?\d){9})");
+  return std::regex_search(text, wrong);
 }
 
 // Only along the axes on which the label grows with its text; on the others its own box holds it.
@@ -47,6 +55,7 @@ std::optional<Rect> GroundOf(const UILabel& label, const Rect& text) {
 
 std::string_view FaultOf(const UILabel& label, const VisibleWidget& shown) {
   if (LooksLikeKey(shown.text)) return "is a key or a format";
+  if (ShowsWrongMoment(shown.text)) return "tells a moment that never was, or one as a count";
   if (!label.Layout().Complete()) return "is cut off";
   if (label.Layout().FontSize() < label.FontSize() * kMinShrunkShare)
     return "shrinks too much to fit its box";

@@ -24,6 +24,7 @@
 namespace game {
 namespace {
 
+constexpr std::string_view kHugeNumber = "999999999999";  // that he types, and may see again
 constexpr std::array<std::string_view, 8> kPlayers = {"keeper",  "veteran", "newcomer", "patron",
                                                       "trainer", "host",    "member",   "reveller"};
 constexpr int64_t kTapsInARow = 60;  // before the player goes back to the city
@@ -214,7 +215,7 @@ void RandomPlayer::PressBack() {
 }
 
 void RandomPlayer::Type() {
-  constexpr std::string_view kTexts[] = {"7",       "999999999999", "-1", "Wanda", "[ff0000]red\n",
+  constexpr std::string_view kTexts[] = {"7",       kHugeNumber, "-1", "Wanda", "[ff0000]red\n",
                                          "LANTERN", "你好 مرحبا"};
   for (const VisibleWidget& widget : VisibleWidgets()) {
     for (Node* node = &*widget.node; node; node = node->Parent()) {
@@ -261,7 +262,9 @@ std::set<std::string> RandomPlayer::TextsAmiss() const {
     for (const PanelStack::Entry& entry : manager->Stack().Entries()) {
       const auto panel = manager->TryGetPanel(entry.id);
       if (!panel || !panel->isUIActive()) continue;
-      for (const std::string& fault : TextFaults(panel->node())) faults.insert(Join(entry.id, ": ", fault));
+      for (const std::string& fault : TextFaults(panel->node())) {
+        if (fault.find(kHugeNumber) == fault.npos) faults.insert(Join(entry.id, ": ", fault));
+      }
     }
   }
   return faults;
