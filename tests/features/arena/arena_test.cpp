@@ -57,7 +57,7 @@ TEST_F(ArenaTest, AWonFightBringsPointsThatStay) {
 
   const int32_t after = Points();
   Tap("records");
-  EXPECT_THAT(Texts("reports/0"), Contains("Won"));
+  EXPECT_THAT(Texts("reports/0"), IsSupersetOf({StartsWith("Won"), StartsWith("Your attack\n+")}));
   Tap("reports/0/replay");
   WatchAndLeave();
   EXPECT_TRUE(IsShown("reports/0")) << "there may be others to watch";

@@ -110,6 +110,8 @@ TEST_F(ChargeTest, AFirstPurchaseIsFollowedByAGiftEachDay) {
     EXPECT_THAT(Texts("dailyAbout"), Contains(TextOf("firstCharge9", day, 3)));
     Tap("recharge");
     EXPECT_EQ(OwnedCount(EItemType::Diamond), gems + 100);
+    EXPECT_THAT(Texts("vip"), Contains(day < 3 ? "You've had today's gift. There is a new one tomorrow!"
+                                               : "Thank you for your support!"));
     EXPECT_THAT(Texts("dailyAbout"), Contains(TextOf("firstCharge9", day, 3)));
     ComeBackAfter(24);
   }

@@ -170,6 +170,7 @@ TEST_F(ClubTest, AClubThatDoesNotTakeThePlayerSaysWhy) {
   Answer("GC_Club_List_Info", R"({"clubList": [
            {"id": 70001, "clubName": "Summit", "clubLimitJoinBean": {"limitLv": 99}},
            {"id": 80001, "clubName": "Hermits", "clubLimitJoinBean": {"limitCond": 3}}]})");
+  EXPECT_THAT(Texts(JoinButton("Hermits")), Contains("Closed"));
   Tap(JoinButton("Summit"));
   EXPECT_THAT(Texts(), Contains(TextOf("Club_JoinFromLevel", 99)));
   Tap(JoinButton("Hermits"));
@@ -278,6 +279,7 @@ TEST_F(ClubMemberTest, WhoIsNoOfficerReadsTheRulesOnly) {
   Tap("settings");
   for (const std::string_view hidden : {"renameBtn", "abbreviationBtn", "confirmBtn", "joinRule"})
     EXPECT_FALSE(IsShown(hidden)) << hidden;
+  EXPECT_THAT(Texts("dismissBtn"), Contains("Leave the club"));
   Tap("dismissBtn");
   Tap("OKBtn");
   EXPECT_EQ(RoleDataCenter::Info().clubId, 0);
@@ -448,6 +450,7 @@ TEST_F(ClubLeaderTest, AMembersCardOffersFromTheChatWhatItOffersInTheHall) {
   Settle();
   for (const std::string_view button : {"giveJobBtn", "giveClubBtn", "kickOutBtn"})
     EXPECT_TRUE(IsShown(button)) << button;
+  EXPECT_THAT(Texts("giveJobBtn"), Contains("Make vice leader"));
 }
 
 TEST_F(ClubMemberTest, OnlyItsButtonAnswersARequestForFragments) {

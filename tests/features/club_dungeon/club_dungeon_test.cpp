@@ -97,6 +97,7 @@ class ClubDungeonTest : public DuelTest {
     WarCGMessage::CG_War_Report(kHeartsLeft, "", 0, 0, 0, 0, 0, 0, report, {}, {}, {}, {}, {});
     Settle();
     ASSERT_TRUE(IsOpen(panels::ClubFbResultPanel));
+    EXPECT_THAT(Texts("ClubFbResultPanel"), testing::Contains("You have held the castle!"));
     Tap("okBtn");
     Until(GameState::GS_CLUB_BATTLE);
     Settle();

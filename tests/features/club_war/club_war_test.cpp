@@ -77,12 +77,14 @@ TEST_F(ClubWarTest, AnAttackTakesStarsFromACityAndIsReported) {
   Tap("pager/next");
   Tap("city 2");
   ASSERT_TRUE(IsOpen(panels::ClubWarCityInfoPanel));
+  EXPECT_THAT(Texts("starTitle"), ElementsAre("Our share of this city"));
   Tap("attack");
   WatchToTheResult();
   const auto& attacks = ItemsOf(ClubWar::GetCityInfo(ClubWar::State().lastAttackedPlayerKey)->fightInfo);
   int shown = 0;
   for (const std::string_view star : {"first/lit", "second/lit", "third/lit"}) shown += IsShown(star);
   EXPECT_EQ(shown, attacks.front()->star);
+  const std::string_view outcome = attacks.front()->result == 1 ? "The walls fell" : "The walls held";
   LeaveResult();
   ASSERT_TRUE(IsOpen(panels::ClubWarMainBattlePanel));
   EXPECT_THAT(Texts("shownPage"), ElementsAre("2/4")) << "as it was left";
@@ -97,7 +99,7 @@ TEST_F(ClubWarTest, AnAttackTakesStarsFromACityAndIsReported) {
   Tap("city 2");
   EXPECT_EQ(ClubWar::GetMemberInfo(6, false)->Uid, city);
   EXPECT_THAT(Texts("log"), Contains("Ember"));
-  EXPECT_THAT(Texts("log/0"), Contains(HasSubstr("Your attack")));
+  EXPECT_THAT(Texts("log/0"), Contains(Join("Your attack\n", outcome)));
   Tap("log/0/replay");
   WatchAndLeave();
   EXPECT_THAT(Texts("log"), Contains("Ember")) << "back at the city's record";
@@ -118,6 +120,7 @@ TEST_F(ClubWarTest, OnlyCitiesWithAnOwnerHaveStarsToTake) {
   const int32_t members = ClubWar::State().clubWarData->groupClubInfo->At(1)->memberNum;
   EXPECT_THAT(Texts("ownSide/starCount"), ElementsAre(EndsWith(Join("/", members * ClubWar::MAX_STAR))));
   EXPECT_TRUE(IsShown("city 5/stars"));
+  EXPECT_THAT(Texts("shownSide"), ElementsAre("Their cities"));
   for (int page = 0; page < 3; ++page) Tap("pager/next");
   EXPECT_FALSE(IsShown("city 5/stars"));
 }

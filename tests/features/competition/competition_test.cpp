@@ -77,6 +77,7 @@ TEST_F(SignUpTest, OneOfTheLastBestThreeIsApplauded) {
   Sent();
   Tap("second/applaud");
   EXPECT_THAT(Sent(), Not(Contains(HasSubstr("CG_Click_Wonderful"))));
+  EXPECT_THAT(Texts(), IsSupersetOf({"The last tournament's winners", "You have applauded this time."}));
 }
 
 TEST_F(SignUpTest, TheLastKnockOutIsWatchedOnlyBetweenTournaments) {

@@ -169,6 +169,26 @@ TEST_F(AllianceWarTest, AnEnemysFortIsSearchedFoughtForAndRobbed) {
   EXPECT_TRUE(CurrentFight().IsReport());
 }
 
+TEST_F(AllianceWarTest, AResultTellsWhoseTheFortIs) {
+  constexpr int32_t kAttack = 0;
+  const std::tuple<int32_t, bool, bool, std::string_view, std::string_view> cases[] = {
+      // The type of the report, whether the player has won and holds the fort.
+      {kAttack, true, true, "Victory", "The fort is yours! You found:"},
+      {kAttack, true, false, "Victory", "The fort still stands"},
+      {kAttack, false, false, "Defeat", "The fort still stands"},
+      {kDefence, true, true, "Defended", "Your fort has held out"},
+      {kDefence, false, true, "Defeat", "Your fort has held out"},
+      {kDefence, false, false, "Overrun", "The fort was lost, and with it:"}};
+  for (const auto& [type, won, holds, title, outcome] : cases) {
+    const auto report = MakeShared<CrossMineReportData>();
+    report->reportType = type, report->isWin = won, report->isHold = holds;
+    Open(panels::UICrossAllianceBattleJiesuanPanel, {report});
+    EXPECT_THAT(Texts("UICrossAllianceBattleJiesuanPanel/title"), ElementsAre(title));
+    EXPECT_THAT(Texts("UICrossAllianceBattleJiesuanPanel/outcome"), ElementsAre(outcome));
+    Close(panels::UICrossAllianceBattleJiesuanPanel);
+  }
+}
+
 TEST_F(AllianceWarTest, OrdersAreBoughtAndFeedTheTroops) {
   const int32_t gems = RoleDataCenter::Resources().diamond;
   Tap("addOrders");
@@ -199,6 +219,9 @@ TEST_F(AllianceWarTest, TheShieldNeedsAFortAndCoolsOnceItHasFallen) {
   Tap("raise");
   EXPECT_EQ(War::State().fortShieldData.GetShieldStatus(), FortShieldStatus::Opened);
   EXPECT_EQ(OwnForts().front()->stickState, 1);
+  Tap("bottomBar/shield");
+  EXPECT_THAT(Texts("raise"), ElementsAre("It is up"));
+  Close("City/UICrossAllianceTextListPanel");
   LetHoursPass(5);
   Tap("bottomBar/shield");
   EXPECT_THAT(Texts("raise"), Contains(HasSubstr("Again in 22:")));

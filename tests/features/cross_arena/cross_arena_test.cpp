@@ -6,9 +6,11 @@
 #include "features/cross_arena/arena_rules.h"
 #include "panels/CrossArenaAwardPanel.h"
 #include "panels/CrossArenaBattlePanel.h"
+#include "panels/CrossArenaBattlePopupPanel.h"
 #include "panels/CrossArenaIntegralChangePopupPanel.h"
 #include "panels/CrossArenaPanel.h"
 #include "panels/CrossArenaWarReportPanel.h"
+#include "protocol/pvp.h"
 #include "support/scene_test.h"
 
 namespace game::cross_arena {
@@ -67,10 +69,13 @@ TEST_F(CrossArenaScreensTest, SixTeamsFightAMatchOfSeveralGrounds) {
   EXPECT_TRUE(IsShown("searching"));
   Pass(7);
   WatchMatch();
+  const bool won = Arena::ResultNow().is_won;
+  EXPECT_THAT(Texts("settlement"), IsSupersetOf({won ? StartsWith("Victory") : StartsWith("Defeat"),
+                                                 won ? StartsWith("+") : StartsWith("−")}));
   Tap("back");
   Until(GameState::GS_CITY);
   ASSERT_TRUE(IsOpen(panels::CrossArenaPanel));
-  EXPECT_NE(Points(), before);
+  EXPECT_EQ(Points() > before, won);
   if (IsShown("newDan")) Tap("newDan/fine");
   EXPECT_FALSE(IsOpen(panels::CrossArenaIntegralChangePopupPanel)) << "the match has told it already";
 
@@ -92,6 +97,21 @@ TEST_F(CrossArenaScreensTest, SixTeamsFightAMatchOfSeveralGrounds) {
   EXPECT_EQ(Points(), after);
   Tap("rewards");
   EXPECT_FALSE(IsShown("daily/0/collect"));
+}
+
+TEST_F(CrossArenaScreensTest, ABannerTellsTheEndOfAGroundAndThatOfTheMatch) {
+  constexpr int32_t kResult = 1, kFirst = 0, kLast = 2;
+  for (const int32_t won : {0, 1}) {
+    const auto ground = MakeShared<GC_PVP_Battle_Msg>();
+    ground->iswin = won;
+    Arena::State().pvpBattleDatas.assign(3, ground);
+    for (const auto& [place, says] : {std::pair(kFirst, won ? "Ground won!" : "Ground lost"),
+                                      {kLast, won ? "Match won 3 to 0!" : "Match lost 0 to 3"}}) {
+      Open(panels::CrossArenaBattlePopupPanel, {kResult, place});
+      EXPECT_THAT(Texts("banner"), ElementsAre(says));
+      Close(panels::CrossArenaBattlePopupPanel);
+    }
+  }
 }
 
 TEST_F(CrossArenaScreensTest, WhoGivesUpTheSearchAsksNobody) {

@@ -268,6 +268,19 @@ TEST_F(EquipmentScreensTest, ARecastCampIsTaken) {
   EXPECT_EQ(Piece(kSpareWeapon)->GetData().equipCamp, drawn);
 }
 
+TEST_F(EquipmentScreensTest, ARecastSaysWhetherTheNewCampIsTheWearers) {
+  const int32_t camp = HeroQueries::GetHeroDataByKey(kOsric)->heroTmpl->campType, other = camp % 5 + 1;
+  for (const auto& [now, drawn] : {std::pair(camp, other), {other, camp}}) {
+    const auto record = MakeShared<EquipInfoNData>(Piece(kSpareWeapon)->GetData());
+    record->heroKey = kOsric, record->equipCamp = now, record->recastCamp = drawn;
+    Piece(kSpareWeapon)->SetData(record);
+    Open(kForge, {Piece(kSpareWeapon)});
+    Tap("tabRecast");
+    EXPECT_EQ(Texts("keepCamp").front().ends_with("which is its wearer's?"), drawn == camp);
+    Close(kForge);
+  }
+}
+
 class EmptyShelfTest : public GameTest {
  protected:
   EmptyShelfTest() : GameTest("reveller") {}

@@ -46,6 +46,7 @@ TEST_F(GoldenEggsTest, ABrokenEggPaysOnceAndStaysBroken) {
   Open(panels::OperationCardsPanel);
   EXPECT_EQ(Eggs::hitTimes(), 1);
   EXPECT_FALSE(IsShown("egg3/shell"));
+  EXPECT_THAT(Texts("hitText"), ElementsAre("The next egg takes"));
   EXPECT_TRUE(IsShown("egg4/shell"));
   EXPECT_EQ(Hammers(), hammers - 1);
 }

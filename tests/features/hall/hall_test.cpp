@@ -56,6 +56,7 @@ TEST_F(HallTest, AMemberTakesAllGiftsOfTheDayAtOnce) {
   Open(panels::BlueDiamondGiftBagPanel);
   Tap("oneKeyBtn");
   const int64_t gained = Gems() - before;
+  EXPECT_THAT(Texts("oneKeyBtn"), testing::Contains("All collected"));
   EXPECT_GT(gained, 100);
   ComeBackAfter(24);  // the gifts of its levels are not there again
   const int64_t next_day = Gems();

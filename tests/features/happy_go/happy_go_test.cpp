@@ -55,6 +55,16 @@ TEST_F(HappyGoTest, ARefusedDuelCanBeLeftAndWaits) {
   EXPECT_TRUE(IsOpen("City/OperationHappyGoPanel_mora"));
 }
 
+TEST_F(HappyGoTest, ADuelSaysWhoHasWon) {
+  for (const auto& [result, outcome] : {std::pair(1, "You win!"), {2, "A draw!"}, {0, "You lose!"}}) {
+    Open("City/OperationHappyGoPanel_mora");
+    Answer("GC_HappyGo_Finger_Guessing", Join(R"({"staus": )", result, "}"));
+    Pass(1.5);
+    EXPECT_THAT(Texts("outcome"), testing::ElementsAre(outcome));
+    Close("City/OperationHappyGoPanel_mora");
+  }
+}
+
 TEST_F(HappyGoTest, WithoutThrowsThePlayerLearnsWhereTheyComeFrom) {
   Open("City/OperationHappyGoPanel");
   Answer("GC_Show_HappyGo_ActivityDetail",

@@ -130,6 +130,15 @@ TEST_F(HeroEventsTest, AContractBringsTheGuestToTheLevelOfTheChosenHero) {
   const auto guest = HeroQueries::GetHeroDataByHeroId(kNefra);
   ASSERT_TRUE(guest);
   EXPECT_EQ(guest->heroServerData->lv, 62);
+  Open("City/HeroContractMainPanel");
+  EXPECT_THAT(Texts("contractBtn"), Contains("Signed"));
+  ComeBackAfter(5 * 24 + 1);
+  for (const bool first_look : {true, false}) {
+    Open("City/HeroPanel");
+    EXPECT_EQ(IsShown("OKBtn"), first_look) << "his farewell is announced once";
+    if (first_look) Tap("OKBtn");
+    Close("City/HeroPanel");
+  }
 }
 
 TEST_F(HeroEventsTest, TheGuestIsNotTrainedAndLeavesWithTheEvent) {

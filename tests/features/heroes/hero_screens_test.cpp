@@ -229,6 +229,7 @@ TEST_F(HeroScreensTest, ARefusedAdvanceIsNotCelebratedLater) {
   EXPECT_TRUE(IsOpen("City/HeroEvolutionPanel"));
   Serve(Serving::Usual);
   Close("City/HeroEvolutionPanel");
+  EXPECT_THAT(Texts("lockBtn"), Contains("Lock"));
   Tap("lockBtn");
   EXPECT_EQ(Hero(kBjarni).lockHero, 1);
   EXPECT_FALSE(IsOpen("City/HeroAdvanceSuccessPanel"));

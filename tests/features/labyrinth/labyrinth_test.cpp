@@ -213,6 +213,7 @@ TEST_F(LabyrinthTest, ThePreviewShowsWhatMorePointsWouldBring) {
   EXPECT_THAT(Texts("rewardList/0"), Contains("0-99 points"));
   EXPECT_THAT(Texts("rewardList/1"), Contains("100-199 points"));
   EXPECT_FALSE(IsShown("rewardList/2"));
+  EXPECT_THAT(Texts("message"), Contains("Points to a better reward: 100."));
 }
 
 TEST_F(LabyrinthTest, AHiredHeroCanHarmMonsters) {
@@ -260,6 +261,7 @@ TEST_F(LabyrinthTest, AFightSaysThatItLeadsThereAndBarsTheWayUntilItIsWon) {
   const auto behind = CellsAfter(*fight).front();
   behind->gridType = static_cast<int32_t>(Event::Stranger);
   EXPECT_EQ(WhatTapDoes(*behind, ReachOf(*behind)).toast, "lampTips73");
+  EXPECT_THAT(Texts("firstWinLabel"), ElementsAre("For the first win"));
   fight->battleBean->win = 1;
   EXPECT_EQ(WhatTapDoes(*behind, ReachOf(*behind)).panel, panels::UIEliteTranscriptNPCTalk);
 }

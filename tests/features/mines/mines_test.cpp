@@ -69,6 +69,7 @@ TEST_F(MinesTest, HoldersAreComparedWithTheMainTeamBeforeTheFirstFight) {
 
 TEST_F(MinesTest, ARobbedMineGivesItsOre) {
   OpenMine(true);
+  EXPECT_THAT(Texts("MineralInfoPanel/ore"), ElementsAre(StartsWith("To be robbed: ")));
   const int64_t ore = OwnedCount(EItemType::Mineral);
   Tap("rob");
   FightWithTeam();

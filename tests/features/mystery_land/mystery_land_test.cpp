@@ -1,4 +1,9 @@
 #include "data/mystery_land/mystery_land_data_center.h"
+
+#include <map>
+#include <set>
+
+#include "engine/ui/sprite.h"
 #include "features/mystery_land/land_rules.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/MysteryLandChooseHeroPanel.h"
@@ -118,6 +123,25 @@ TEST_F(MysteryLandTest, ARefusedHandCanBePlayedAgainOrLeft) {
   EXPECT_TRUE(IsShown("hands"));
   Tap("MysteryLandMorraPanel/closeButton");
   EXPECT_TRUE(IsShown("choice2"));
+}
+
+TEST_F(MysteryLandTest, AHandSaysWhoHasWon) {
+  const std::map<std::string_view, std::string_view> outcomes = {
+      {"items/dagger", "You win!"}, {"items/cloth", "You lose!"}, {"items/stone", "A draw!"}};
+  const std::string met = Join(R"({"heroKey": 5001, "point": 5, "moldeId": )", kHandGame, "}");
+  std::set<std::string_view> others;
+  while (others.size() < outcomes.size()) {
+    Answer("GC_Show_Treasure_Data", met);
+    WillHold("mystery_land", met);
+    Open(panels::MysteryLandMorraPanel);
+    Tap("stone");
+    Pass(1.5);
+    const auto outcome = outcomes.find(Find("rightItem").GetComponent<UISprite>()->SpriteName());
+    ASSERT_NE(outcome, outcomes.end());
+    EXPECT_THAT(Texts("outcome"), testing::ElementsAre(outcome->second));
+    others.insert(outcome->first);
+    Close(panels::MysteryLandMorraPanel);
+  }
 }
 
 TEST(MysteryLandRules, EachHandBeatsTheNextOne) {

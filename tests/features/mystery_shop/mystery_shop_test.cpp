@@ -59,6 +59,7 @@ TEST_F(MysteryShopTest, TheBlackMarketIsRefreshedForFreeAndThenForSouls) {
   Open(panels::BlackMarketOpenTipPanel);
   Tap("look");
   EXPECT_THAT(Texts("freeLeft"), ElementsAre("Free refreshes: 3 of 3"));
+  EXPECT_THAT(Texts("refresh"), Contains("Refresh for free"));
   const int64_t souls = OwnedCount(EItemType::herosoul);
   for (int free = 0; free < 3; ++free) Tap("refresh");
   EXPECT_EQ(OwnedCount(EItemType::herosoul), souls);

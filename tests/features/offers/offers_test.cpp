@@ -3,10 +3,12 @@
 #include "data/activities/activity_state.h"
 #include "data/activities/activity_store.h"
 #include "data/activities/level_offers.h"
+#include "data/dots/dots.h"
 #include "data/items/owned.h"
 #include "data/offers/great_feedback.h"
 #include "enums/activities.h"
 #include "enums/items.h"
+#include "enums/red_points.h"
 #include "features/offers/hero_event.h"
 #include "panels/OperationHugeAwardArrivePanel.h"
 #include "protocol/activity.h"
@@ -54,7 +56,9 @@ TEST_F(OffersTest, WhoeverHasBoughtAllLimitedOffersIsLedToOthers) {
 }
 
 TEST_F(OffersTest, AGiftIsPackedThenPaidAndSoldOnce) {
+  EXPECT_TRUE(IsDotLit(EmRedPointType::ZiriGiftRedPointEveryDay));
   Open("City/ZiriGiftPanel");
+  EXPECT_FALSE(IsDotLit(EmRedPointType::ZiriGiftRedPointEveryDay));
   Tap("choiceGrid/0/qualityBg");
   Tap("ZiriGiftPanel/buy");
   EXPECT_THAT(Sent(), Not(Contains(HasSubstr("CG_RoyalTreasure_GetReward_ILR")))) << "one choice is missing";
@@ -99,6 +103,9 @@ TEST_F(OffersTest, WhatThePlayerPaysOpensBoxes) {
   Tap("UIRechargeRebateOperationPanel/boxGrid/0");
   Settle();
   EXPECT_EQ(Gems(), gems + 60);
+  Tap("CommonRewardPanel/collect");
+  Tap("UIRechargeRebateOperationPanel/boxGrid/0");
+  EXPECT_THAT(Texts("UIRechargeRebateOperationPanel/condition"), Contains("You have collected this box."));
 }
 
 TEST_F(OffersTest, WhatThePlayerHasSpentStaysHidden) {
@@ -110,6 +117,7 @@ TEST_F(OffersTest, WhatThePlayerHasSpentStaysHidden) {
   SignInAgain();
   Open("City/UIRechargeRebateOperationPanel");
   EXPECT_THAT(Texts("paid"), Contains("Spent so far: ******"));
+  EXPECT_THAT(Texts("UIRechargeRebateOperationPanel/hide"), Contains("Show"));
   Open("City/CombineShopPanel", {1});
   EXPECT_THAT(Texts("rebateEntry"), Contains("You've spent $******. Look what it brings!"));
 }
@@ -183,6 +191,8 @@ TEST_F(OffersTest, OnOddDaysTheEndOfAWaitTellsThePriceForGood) {
   EXPECT_THAT(answer(3000), Contains(HasSubstr("?")));
   Pass(5);
   EXPECT_THAT(answer(-1), Contains(HasSubstr("$2.99"))) << "asked again, as after a lost connection";
+  EXPECT_THAT(Texts("buyFirst"), Contains("Bought"));
+  EXPECT_THAT(Texts("buySecond"), Contains("Buy"));
 }
 
 TEST_F(OffersTest, EnoughGemsBringAlongWhatIsAdvisedAtThisLevel) {

@@ -111,9 +111,12 @@ TEST_F(PetTest, LeavingWishesBehindIsAskedAboutOnceADay) {
 TEST_F(PetTest, ASkinIsUnlockedAndWorn) {
   Open(panels::PetUnrealPanel);
   const int64_t yarn = Items(kYarn);
-  Tap("changeBtn");
-  EXPECT_EQ(Items(kYarn), yarn - 20);
-  Tap("changeBtn");
+  for (const char* action : {"Unlock", "Wear"}) {
+    EXPECT_THAT(Texts("changeBtn"), Contains(action));
+    Tap("changeBtn");
+    EXPECT_EQ(Items(kYarn), yarn - 20);
+  }
+  EXPECT_THAT(Texts("changeBtn"), Contains("Take off"));
   SignInAgain();
   constexpr int32_t kFirstSkin = 101;
   EXPECT_EQ(Pet().curUnrealID, kFirstSkin);

@@ -49,10 +49,12 @@ TEST_F(PlaneWarScreenTest, AFightTakesFuelMovesTheScoreAndFillsABox) {
   Tap("skipBtn");
   Pass(5);
   ASSERT_TRUE(IsOpen(panels::PvpAirfightResultPanel));
+  const auto result = Texts("AirshipShowResultPanel");
   Tap("sureGo");
   Until(GameState::GS_CITY);
   Settle();
   EXPECT_NE(Main().score, score);
+  EXPECT_THAT(result, Contains(Main().score > score ? "Victory" : "Defeat"));
   EXPECT_EQ(Main().physical, fuel - 1);
   Tap("chests/0/box");
   EXPECT_TRUE(IsOpen(panels::CommonRewardPanel));
@@ -63,6 +65,7 @@ TEST_F(PlaneWarScreenTest, AFightTakesFuelMovesTheScoreAndFillsABox) {
   EXPECT_EQ(Main().score, reached);
   EXPECT_EQ(Main().crossPlaneTaskList->front()->state, 2);
   Tap("reports");
+  EXPECT_THAT(Texts("reports/0"), Contains(StartsWith("Your attack")));
   Tap("reports/0/replay");
   Until(GameState::GS_BATTLE_PVP);
   EXPECT_TRUE(CurrentFight().IsReport());

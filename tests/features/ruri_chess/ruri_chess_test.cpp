@@ -51,6 +51,7 @@ TEST_F(PaperChessTest, TheWayToACornerOpensItsChestOnceADay) {
     TakeCard();
   }
   ASSERT_TRUE(Chess::IsPointOpen(40));
+  EXPECT_THAT(Texts("goal"), Contains("You are there! Open the chest."));
   Tap("rewardChest");
   Settle();
   EXPECT_TRUE(IsOpen(panels::CommonRewardPanel));

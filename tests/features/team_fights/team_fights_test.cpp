@@ -94,6 +94,8 @@ TEST_F(TeamFightsTest, AMatchedPlayerJoinsTwoOthers) {
   ASSERT_TRUE(IsOpen("City/TeamFightingTeamPanel"));
   EXPECT_FALSE(IsShown("member1/prepareBtn"));
   EXPECT_THAT(Texts("member1/labelName"), ElementsAre(StartsWith("S3."))) << "his server";
+  EXPECT_THAT(Texts("member1/memberState"), ElementsAre("Leader"));
+  EXPECT_THAT(Texts("member2/memberState"), ElementsAre("Ready"));
   Tap("hero1/addBtn");
   Tap("heroListGrid/0/chooseBtn");
   Tap("member3/prepareBtn");

@@ -33,6 +33,7 @@ class WarHighestTest : public SceneTest {
 };
 
 TEST_F(WarHighestTest, AWonWaveCountsAndOpensTheNextOne) {
+  EXPECT_THAT(Texts(), Contains("Open today: tap its guardian to enter"));
   Tap("slot 1");
   ASSERT_TRUE(IsOpen(panels::WarHighestChoosePanel));
   EXPECT_THAT(Texts("wavelist/0"), Contains("No score yet"));

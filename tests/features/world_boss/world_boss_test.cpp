@@ -31,6 +31,7 @@ class WorldBossTest : public SceneTest {
 
 TEST_F(WorldBossTest, AFightHurtsTheBossAndLeadsBackToIt) {
   EXPECT_THAT(Texts("fightTimes"), ElementsAre("Fights left: 3"));
+  EXPECT_THAT(Texts("foreStr"), ElementsAre("The beast is awake. Attack!"));
   Tap("fightBtn");
   const WorldBossInfo boss = *WorldBossDataCenter::State().bossInfo;
   Tap("fightFomationBtn");
@@ -68,6 +69,7 @@ TEST_F(WorldBossTest, TheResultOfAFallenBossComesInStepsAndATapShowsAllAtOnce) {
   game::Open(panels::WorldBossResultPanel);
   Frames(2);
   EXPECT_FALSE(IsShown("WorldBossResultPanel/back"));
+  EXPECT_THAT(Texts("WorldBossResultPanel/title"), ElementsAre("The beast has fallen!"));
   EXPECT_FALSE(IsShown("stars/third/lit"));
   Tap("WorldBossResultPanel/dialog");
   EXPECT_TRUE(IsShown("stars/third/lit"));
@@ -77,6 +79,7 @@ TEST_F(WorldBossTest, TheResultOfAFallenBossComesInStepsAndATapShowsAllAtOnce) {
 TEST_F(WorldBossTest, WithoutFightsLeftTheButtonSellsOne) {
   const int32_t gems = RoleDataCenter::Resources().diamond;
   Answer("GC_WorldBoss_FightTimes", R"({"canFightTimes": 0, "haveBuyTimes": 0})");
+  EXPECT_THAT(Texts("fightLabel"), ElementsAre("Buy a fight"));
   Tap("fightBtn");
   Tap("OKBtn");
   EXPECT_EQ(RoleDataCenter::Resources().diamond, gems - 20);
@@ -86,6 +89,7 @@ TEST_F(WorldBossTest, WithoutFightsLeftTheButtonSellsOne) {
   Sent();
   Tap("fightBtn");
   EXPECT_THAT(Sent(), ElementsAre());
+  EXPECT_THAT(Texts(), Contains("No fights left today.").Times(2)) << "in the screen and in a note";
 }
 
 TEST_F(WorldBossTest, WhoeverLooksOnSeesWhatTheOthersDo) {

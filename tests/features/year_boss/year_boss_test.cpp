@@ -25,6 +25,7 @@ class YearBossTest : public SceneTest {
 
 TEST_F(YearBossTest, AFightIsPaidAndCanBeWatchedAgain) {
   EXPECT_THAT(Texts("fights"), ElementsAre("Fights left: 3/3"));
+  EXPECT_THAT(Texts("timer"), ElementsAre(testing::StartsWith("It goes to bed in ")));
   Tap("fightBtn");
   WatchToTheEnd();
   const auto damage = Texts("damage");
@@ -46,6 +47,7 @@ TEST_F(YearBossTest, ABoughtFightBeginsAtOnce) {
   Answer("GC_Show_Year_World_Boss_Data",
          R"({"bossId": 1, "fightNum": 3, "buNum": 0, "endHour": 24, "nowTime": "now"})");
   EXPECT_THAT(Texts("fights"), ElementsAre("For sale today: 5/5"));
+  EXPECT_THAT(Texts("fightLabel"), ElementsAre("Buy a fight"));
   Tap("fightBtn");
   Tap("sureBtn");
   WatchToTheEnd();
