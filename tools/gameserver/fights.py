@@ -205,7 +205,8 @@ class Duel:
         if any(each.is_giant for each in self.fighters):  # who takes his time, so that everybody strikes him some blows
             return [min(self.other(each).own_hp / self.force(each, self.other(each)) / STANDING, 1) if each.is_giant else 1
                     for each in self.fighters]
-        forces = [sum(self.force(each, self.other(each), guard) * share for guard, share in SHARES_OF_DAMAGE.items()) for each in self.fighters]
+        forces = [sum(self.force(each, self.other(each), guard) * share for guard, share in SHARES_OF_DAMAGE.items())
+                  for each in self.fighters]
         left, right = self.fighters
         lead = (forces[0] / right.most / (forces[1] / left.most)) ** EVENING
         paces = 1 / lead, lead
@@ -372,7 +373,8 @@ def shown(fighter):
     hero = fighter.hero
     return {"heroKey": hero["key"], "heroId": hero["heroId"], "fightCap": hero["fightPower"],
             "traitLv": table("HeroTemplateVO")[hero["heroId"]].star, "skinId": shown_skin(hero),
-            "artifactId": hero.get("artifactId", 0), "artifactGrade": hero.get("artifactGrade", 0), "baseHp": fighter.most, "hp": fighter.hp}
+            "artifactId": hero.get("artifactId", 0), "artifactGrade": hero.get("artifactGrade", 0), "baseHp": fighter.most,
+            "hp": fighter.hp}
 
 
 def remembered(function):

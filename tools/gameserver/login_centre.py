@@ -216,8 +216,10 @@ class LoginCentre:
         letter = f"To {name}: {text}"
         print(letter, file=sys.stderr, flush=True)
         if self.letters:
-            with contextlib.suppress(OSError), open(os.open(self.letters, os.O_WRONLY | os.O_APPEND | os.O_CREAT, 0o600), "a", encoding="utf-8") as file:
-                file.write(letter + "\n")
+            with contextlib.suppress(OSError):
+                descriptor = os.open(self.letters, os.O_WRONLY | os.O_APPEND | os.O_CREAT, 0o600)
+                with open(descriptor, "a", encoding="utf-8") as file:
+                    file.write(letter + "\n")
 
     def burn_letters(self, password):
         """What opens an account for good stands nowhere."""

@@ -10,7 +10,8 @@ FILL = "*"
 ADDED = "+"  # before a list whose entries follow those of other files
 USUAL_ORDER = 50
 # Beside those of its entry in the list; the last ones are what rules remember.
-ACTIVITY_FIELDS = {"kind", "detail", "renews", "pauseDays", "settled", "paid", "day", "throws", "exchangeDay", "before", "isToCome", "isNews"}
+ACTIVITY_FIELDS = {"kind", "detail", "renews", "pauseDays", "settled", "paid", "day", "throws", "exchangeDay", "before", "isToCome",
+                   "isNews"}
 
 
 def read_json(path):

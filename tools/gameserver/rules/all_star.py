@@ -161,7 +161,8 @@ def return_doubled(game):
     for bet in [bet for bet in bets(game) if bet["result"] == OPEN and not is_stake(bet)]:
         if bet["group"] in matches_with_one:
             bets(game).remove(bet)
-            mail.send(game, "AllStar_Mail_BetBack", "AllStar_Mail_BetBackText", [reward(*stake(bet))], rivals.rival(game, bet["on"])["name"])
+            mail.send(game, "AllStar_Mail_BetBack", "AllStar_Mail_BetBackText", [reward(*stake(bet))],
+                      rivals.rival(game, bet["on"])["name"])
         matches_with_one.add(bet["group"])
 
 
@@ -302,7 +303,8 @@ def CG_AllStar_BetInfo(game, request):
     first, told = request.homeUid if request.homeUid in match["players"] else match["players"][0], {}
     if takes_stakes(game, match):
         offered = all_star_stakes.odds(game, match, first)
-        told = {"winOdds": offered[all_star_stakes.WINNER, all_star_stakes.FIRST], "loseOdds": offered[all_star_stakes.WINNER, all_star_stakes.SECOND],
+        told = {"winOdds": offered[all_star_stakes.WINNER, all_star_stakes.FIRST],
+                "loseOdds": offered[all_star_stakes.WINNER, all_star_stakes.SECOND],
                 "scoreOdds": [each for (kind, _), each in offered.items() if kind == all_star_stakes.SCORE]}
     yield "GC_AllStar_BetInfo", told | {"betInfoList": [
         {"period": request.period, "groupId": match["group"], "homeUid": home, "betType": bet["kind"] if bet else 0,
@@ -385,4 +387,5 @@ def CG_AllStar_EightStrong(game, request):
     _, step, stage = championship(game)
     yield "GC_AllStar_EightStrong", {"sortId": stage.cycle, "stage": step, "rankList": [
         rivals.shown(game, key, "AllStarEightStrongBean", rank=place, heroCode=rivals.best_hero(game, key)["heroId"],
-                     figureId=table("HeroTemplateVO")[rivals.best_hero(game, key)["heroId"]].model) for place, key in enumerate(places(game, last), 1)] if last else []}
+                     figureId=table("HeroTemplateVO")[rivals.best_hero(game, key)["heroId"]].model)
+        for place, key in enumerate(places(game, last), 1)] if last else []}

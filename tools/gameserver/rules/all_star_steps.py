@@ -48,14 +48,16 @@ def opponents(game, state):
     others = [state["order"][at - 1] for at in near]
     random.Random(state["batch"] * 100 + own).shuffle(others)
     chosen = sorted(state["order"].index(key) + 1 for key in rivals.faces_apart(others)[:OFFERED])
-    return [rivals.shown(game, state["order"][at - 1], "ArenaInfo", rank=at, godBeast=rivals.pet(game, state["order"][at - 1])) for at in chosen]
+    return [rivals.shown(game, state["order"][at - 1], "ArenaInfo", rank=at, godBeast=rivals.pet(game, state["order"][at - 1]))
+            for at in chosen]
 
 
 def shown(game):
     state, (_, step, stage) = ladder(game), all_star.championship(game)
     periods = {all_star.REST: NOT_YET, all_star.WARM_UP: RUNNING}
     return "GC_Show_AllStar", {
-        "period": periods.get(step, FINISHED), "periodCountdown": stage.end - now(), "rank": state["order"].index(role(game)["roleKey"]) + 1,
+        "period": periods.get(step, FINISHED), "periodCountdown": stage.end - now(),
+        "rank": state["order"].index(role(game)["roleKey"]) + 1,
         "leftBattleNum": state["left"], "buyNum": state["bought"], "arenaInfoList": opponents(game, state)}
 
 
@@ -187,9 +189,10 @@ def CG_AllStar_SelfWar(game, request):
     state, own = league(game), role(game)["roleKey"]
     points = score(state, own, own)
     yield "GC_AllStar_SelfWar", {"score": points, "riseScore": points - 50, "warLogList": [
-        rivals.shown(game, own, "WarLogBean", team=all_star.fighters(game, own)) | rivals.shown(game, fight["other"], "WarLogBean", "target") |
-        {"score": score(state, own, own, fight["round"]), "targetScore": score(state, fight["other"], own), "result": int(fight["won"]), "logId": fight["id"],
-         "round": fight["round"]} for fight in state["league"]]}
+        rivals.shown(game, own, "WarLogBean", team=all_star.fighters(game, own)) |
+        rivals.shown(game, fight["other"], "WarLogBean", "target") |
+        {"score": score(state, own, own, fight["round"]), "targetScore": score(state, fight["other"], own),
+         "result": int(fight["won"]), "logId": fight["id"], "round": fight["round"]} for fight in state["league"]]}
 
 
 @rule
@@ -208,5 +211,6 @@ def CG_AllStar_Rank_List(game, request):
         return [rivals.shown(game, key, "AllStarRankBean", rank=place) for place, key in enumerate(order, 1)]
 
     yield "GC_AllStar_Rank_List", {"allStarList": [
-        {"sortId": edition, "allStarLevelList": [{"rankType": kind, "rankList": ranked(edition, kind)} for kind in range(1, all_star.KNOCKOUT + 1)]}
+        {"sortId": edition,
+         "allStarLevelList": [{"rankType": kind, "rankList": ranked(edition, kind)} for kind in range(1, all_star.KNOCKOUT + 1)]}
         for edition in range(max(last - all_star.SHOWN_EDITIONS + 1, 1), last + 1)]}

@@ -41,7 +41,8 @@ def stages():
     yield stage("qualified", between("stage3", "stage4"), QUALIFIED)
     for fight in range(1, SETTINGS.pointMatchNum + 1):
         for name, share, state in ("matching", 1, MATCHING), ("waiting", 2, WAITING), ("scoring", 1, FIGHTING):
-            yield stage(f"{name}_{fight}", between("stage4", "drawSynchroTime") / SETTINGS.pointMatchNum * share / 4, SCORES, 0, fight, state)
+            yield stage(f"{name}_{fight}", between("stage4", "drawSynchroTime") / SETTINGS.pointMatchNum * share / 4, SCORES, 0, fight,
+                        state)
     third = between("drawSynchroTime", "stage5") / 3
     yield stage("draw", third, DRAW, 1, 1, PREPARING)
     yield stage("team_1", 2 * third, GROUPS_SHOWN, 1, 1, PREPARING)
@@ -136,7 +137,8 @@ def popularity(game, key):
     stage = season.now(game)
     began = stage.start - offset(stage.name)
     cheered = people.progress(key, began + offset("qualifying"), began + offset("over"), min(now(), stage.end))
-    return int(random.Random(f"{stage.cycle} {key}").randrange(CHEERS) * cheered) + game.state("world_all_star").get("popularity", {}).get(str(key), 0)
+    by_player = game.state("world_all_star").get("popularity", {}).get(str(key), 0)
+    return int(random.Random(f"{stage.cycle} {key}").randrange(CHEERS) * cheered) + by_player
 
 
 def favourites(game, players):

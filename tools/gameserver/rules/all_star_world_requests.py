@@ -59,7 +59,8 @@ def CG_Cross_Challenge_AllStar(game, request):
             request.roleId not in [state["order"][at - 1] for at in near(own)]):
         raise Refused()
     begin_to_earn(game, FOUGHT)
-    report, theirs = replays.challenge(game, request.roleId, LADDER_WON, team(game), fighters(game, request.roleId)), state["order"].index(request.roleId) + 1
+    report = replays.challenge(game, request.roleId, LADDER_WON, team(game), fighters(game, request.roleId))
+    theirs = state["order"].index(request.roleId) + 1
     report["gained"] = max(own - theirs, 0) if report["won"] else 0
     if report["gained"]:
         state["order"][own - 1], state["order"][theirs - 1] = request.roleId, own_key(game)
@@ -101,7 +102,8 @@ def honour(game):
     applauded = APPLAUSES - state.get("applause", APPLAUSES)
     return "GC_Cross_AllStar_Honor", {
         "champHistoryCount": last, "isReceieve": int(bool(state.get("rewarded", 1)) or not state.get("place")),
-        "levelWordCount": state.get("applause", 0), "wordPeopleCount": 1200 + last * 37 + applauded * SETTINGS.inspirePopularity, "userId": own_key(game)}
+        "levelWordCount": state.get("applause", 0), "wordPeopleCount": 1200 + last * 37 + applauded * SETTINGS.inspirePopularity,
+        "userId": own_key(game)}
 
 
 def former_winners(game, edition):
@@ -217,7 +219,8 @@ def stage_record(game, asked):
     return {"nowStageId": status, "stageId": asked, "endTime": max(begin + end_of(asked) - now(), 0), "activityBeginTime": begin,
             "activityEndTime": begin + end - now(), "expiration": bonus(stage.cycle), "levelInspireTimes": state["cheers"],
             "haveInspireTimes": state["cheered"], "buyInspireTimes": state["cheersBought"],
-            "isReceieveInspireReward": int(state["cheersPaid"] or not may_earn(game, CHEERED, stage.cycle)), "buffStr": "_".join(map(str, blessings(game)))}
+            "isReceieveInspireReward": int(state["cheersPaid"] or not may_earn(game, CHEERED, stage.cycle)),
+            "buffStr": "_".join(map(str, blessings(game)))}
 
 
 def told(game, asked=NONE):
@@ -245,8 +248,8 @@ def qualification(game, state, stage, asked):
     challenged = ladder(game, offered(game, state)) if asked == QUALIFYING else []
     is_over = asked == QUALIFIED and SCHEDULE[stage.name][0] >= QUALIFIED
     return {"canfightTimes": state["left"], "fightEndTime": max(state["rested"] - now(), 0), "fightTimes": state["fought"],
-            "buyTimes": state["bought"], "isReceieve": int(state["boxed"] or not may_earn(game, FOUGHT, stage.cycle)), "expiration": bonus(stage.cycle),
-            "crossArenaRankBean": challenged,
+            "buyTimes": state["bought"], "isReceieve": int(state["boxed"] or not may_earn(game, FOUGHT, stage.cycle)),
+            "expiration": bonus(stage.cycle), "crossArenaRankBean": challenged,
             "crossSucRankBean": ladder(game, range(1, SETTINGS.preliminaryOutletNum + 1)) if is_over else []}
 
 
@@ -263,7 +266,8 @@ def score_battle(game, state, stage, fight, progress):
     scores, own, places = state["scores"], own_key(game), []
     if SCHEDULE[stage.name][0] >= SCORES:
         places = [card(game, key, rank=rank, score=scores.get(str(key), BEGUN_WITH)) for rank, key in enumerate(standing(game), 1)]
-    shown = {"myScore": scores.get(str(own), BEGUN_WITH if own in contenders(game) else 0), "riseScore": scores.get(str(own), BEGUN_WITH) - BEGUN_WITH,
+    shown = {"myScore": scores.get(str(own), BEGUN_WITH if own in contenders(game) else 0),
+             "riseScore": scores.get(str(own), BEGUN_WITH) - BEGUN_WITH,
              "myPop": popularity(game, own), "myCrossRoleId": own, "myServerId": rivals.own_server(game), "period": progress,
              "countdown": stage.end - now(), "warLogList": [log_entry(game, entry) for entry in state["log"]],
              "crossArenaRankBean": places}

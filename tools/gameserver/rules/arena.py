@@ -57,7 +57,8 @@ def fought_until(game):
 def scores(game, moment=None):
     """The others' points: those that fights with the player have moved, and what they gain by themselves."""
     arena, end = game.state("arena"), fought_until(game)
-    gains = {key: gain * people.progress(int(key), end - season.lengths[0], end, moment) ** EAGERNESS for key, gain in arena.get("gains", {}).items()}
+    gains = {key: gain * people.progress(int(key), end - season.lengths[0], end, moment) ** EAGERNESS
+             for key, gain in arena.get("gains", {}).items()}
     return {int(key): max(points + int(gains.get(key, 0)), 0) for key, points in arena["rivals"].items()}
 
 
@@ -221,7 +222,8 @@ def CG_Update_Arenanew(game, request):
     game.state("arena")["batch"] = batch + 1
     strength = {key: rivals.power(rivals.line_up(game, key)) for key in matches(game)}
     theirs = scores(game)  # with those who have joined
-    near = sorted(sorted(strength, key=lambda key: (abs(theirs[key] - own), strength[key]))[:NEAR], key=lambda key: (-theirs[key], -strength[key]))
+    near = sorted(sorted(strength, key=lambda key: (abs(theirs[key] - own), strength[key]))[:NEAR],
+                  key=lambda key: (-theirs[key], -strength[key]))
     high, normal, low = (shown(game, near[first + batch % 3]) for first in (0, 3, 6))
     yield "GC_Update_Arenanew", {"arenanewRankInfoHighList": [high], "arenanewRankInfoNormalList": [normal],
                                  "arenanewRankInfoLowList": [low]}

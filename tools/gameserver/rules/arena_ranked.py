@@ -150,7 +150,8 @@ def shown(game):
     near = [each for each in everybody if each[0] <= BEST or own - ABOVE <= each[0] <= own + BELOW]
     worship = {rank: rivals.applause(key, rank, state["day"], 300) + (rank in state["applauded"]) for rank, key in near}
     return "GC_Show_Arena", {
-        "clubFlag": rivals.rival(game, role(game)["roleKey"])["clubFlag"], "rank": own, "isOpenArena": 1, "arenaLv": state["level"], "isNewEnter": state["is_new"], "applyStatus": application,
+        "clubFlag": rivals.rival(game, role(game)["roleKey"])["clubFlag"], "rank": own, "isOpenArena": 1, "arenaLv": state["level"],
+        "isNewEnter": state["is_new"], "applyStatus": application,
         "loseCdTime": max(state["rested"] - now(), 0), "myWorshipNum": 0, "isWorship": state["applauded"],
         "arenaInfoList": [rivals.shown(game, key, "ArenaInfo", rank=rank, worshipNum=worship[rank], godBeast=rivals.pet(game, key))
                           for rank, key in near]}

@@ -37,7 +37,8 @@ def holder(verse):
 
 def box(game, verse):
     state = hymn(game)["boxes"].get(str(verse.ID))
-    return {"passId": verse.ID, "state": state or 0, "rewardList": [reward(*each) for each in table("elegyRewardTemplateVO")[verse.rewardID].rewards]}
+    return {"passId": verse.ID, "state": state or 0,
+            "rewardList": [reward(*each) for each in table("elegyRewardTemplateVO")[verse.rewardID].rewards]}
 
 
 def current(game):
@@ -85,14 +86,16 @@ def records(game, verse):
             team = rivals.line_up(game, key, 0)
             if rivals.power(team) < strongest:
                 fought = replays.against_monsters(game, verse.ID, team, holders(verse), holder(verse), rivals.rival(game, key, 0))
-                wins += [win(key, team, fought, now() - FIRST_RECORD // verse.ID - key // rivals.STEP % 24 * HOUR)] if fought["iswin"] else []
+                if fought["iswin"]:
+                    wins.append(win(key, team, fought, now() - FIRST_RECORD // verse.ID - key // rivals.STEP % 24 * HOUR))
         kept[str(verse.ID)] = {name: min(wins, key=lambda each: each[name]) for name in RECORDS}
     return kept[str(verse.ID)]
 
 
 def note_win(game, verse, own, fought):
     """The player takes each record that he has bettered."""
-    best, new = records(game, verse), win(role(game)["roleKey"], own, fought, now()) | replays.helpers(game) | {"team": duellists(game, own)}
+    best = records(game, verse)
+    new = win(role(game)["roleKey"], own, fought, now()) | replays.helpers(game) | {"team": duellists(game, own)}
     best.update({name: new for name in RECORDS if new[name] < best[name][name]})
 
 
@@ -106,8 +109,8 @@ def video(game, verse, name):
 def sung(game, id):
     verse = table("elegyOutpostTemplateVO")[id // 10]
     record = records(game, verse)[RECORDS[id % 10]]
-    return replays.against_monsters(game, record["id"], record.get("team") or rivals.line_up(game, record["key"], 0), holders(verse), holder(verse),
-                                    rivals.rival(game, record["key"], 0), then=record if "team" in record else None)
+    return replays.against_monsters(game, record["id"], record.get("team") or rivals.line_up(game, record["key"], 0), holders(verse),
+                                    holder(verse), rivals.rival(game, record["key"], 0), then=record if "team" in record else None)
 
 
 @dot(DOT)
@@ -132,4 +135,5 @@ def CG_Request_Elegy(game, request):
         yield "GC_Sys_Reward", {"rewardList": game.give_all(table("elegyRewardTemplateVO")[verse.rewardID].rewards)}
         yield "GC_Update_Elegy", current(game) | {"elegyHistoryBean": box(game, verse)}
     elif request.stateId == REPORTS:
-        yield "GC_Elegy_Report", {"passId": verse.ID, "fastVideo": video(game, verse, "blows"), "lowFightVideo": video(game, verse, "power")}
+        yield "GC_Elegy_Report", {"passId": verse.ID, "fastVideo": video(game, verse, "blows"),
+                                  "lowFightVideo": video(game, verse, "power")}

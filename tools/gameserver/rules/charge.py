@@ -65,7 +65,8 @@ def extend_card(game, row):
 
 def deliver(game, row):
     """Gives the player what he has paid for. One pop-up shows the gems and VIP points together with the goods."""
-    bought, before = game.give_all([(Kind.Diamond, 0, row.awardNum + row.notFirstGive), (Kind.vipnumber, 0, row.getVIPExp)]), len(game.pushed)
+    bought = game.give_all([(Kind.Diamond, 0, row.awardNum + row.notFirstGive), (Kind.vipnumber, 0, row.getVIPExp)])
+    before = len(game.pushed)
     served = [follow(game, row) for follow in PURCHASES]
     if not row.awardNum and not any(served):  # whatever has sold it is over
         raise Refused(GONE)
@@ -90,7 +91,8 @@ def is_delivered(game, row):
 
 def gems_for(price):
     """What the gem pack of this price brings. Where there is none, it is as much as the next smaller one for its price."""
-    pack = max((row for row in table("ChargeTemplateVO").rows if row.notFirstGive and row.chargeRmb <= price), key=lambda row: row.chargeRmb)
+    pack = max((row for row in table("ChargeTemplateVO").rows if row.notFirstGive and row.chargeRmb <= price),
+               key=lambda row: row.chargeRmb)
     return (pack.awardNum + pack.notFirstGive) * round(price) // round(pack.chargeRmb)  # they end in .99
 
 

@@ -60,8 +60,8 @@ def standing(game, period, sixes):
     leaders = rivals.strangers(len(rivals.CLUBS))
     thrown = people.have_done(game, contest(period, BEST_CLUB, len(leaders)), leaders)
     by_name = {rivals.CLUBS[rivals.number_of(key)]: count for key, count in thrown.items()}
-    clubs = [(sum(members(game, period, sixes).values()), club.own(game))] + [(by_name[each["clubName"]], each) for each in club.others(game)]
-    return sorted(clubs, key=lambda entry: -entry[0])
+    clubs = [(by_name[each["clubName"]], each) for each in club.others(game)]
+    return sorted([(sum(members(game, period, sixes).values()), club.own(game)), *clubs], key=lambda entry: -entry[0])
 
 
 def members(game, period, sixes):
@@ -123,9 +123,11 @@ def CG_Club_Accounts_Dice(game, request):
 def CG_Club_Dice_Rank(game, request):
     yield "GC_Club_Dice_Rank", {"clubDiceRankList": [
         {"rank": rank, "clubId": each["id"], "clubName": each["clubName"], "clubLevel": each["lv"], "clubImageCount": sixes,
-         "leadName": each["leadName"], "memberNum": each["memberNum"]} for rank, (sixes, each) in enumerate(standing(game, this_week(), week(game)["sixes"]), 1)]}
+         "leadName": each["leadName"], "memberNum": each["memberNum"]}
+        for rank, (sixes, each) in enumerate(standing(game, this_week(), week(game)["sixes"]), 1)]}
 
 
 @rule
 def CG_Club_Show_Image(game, request):
-    yield "GC_Club_Show_Image", {"clubDiceRoleList": rivals.ranking(game, "ClubDiceRoleBean", members(game, this_week(), week(game)["sixes"]), "roleImageCount")}
+    points = members(game, this_week(), week(game)["sixes"])
+    yield "GC_Club_Show_Image", {"clubDiceRoleList": rivals.ranking(game, "ClubDiceRoleBean", points, "roleImageCount")}

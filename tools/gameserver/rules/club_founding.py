@@ -66,9 +66,10 @@ def CG_Create_Club(game, request):
     state["founded"] = state.get("founded", 0) + 1
     # The form that asks for an abbreviation sends the notice in the place of the flag.
     notice = request.clubFlag if request.clubAbbreviation else ""
-    club = {"id": (FIRST_FOUNDED + state["founded"]) * ID_STEP + rivals.own_server(game), "rank": len(rivals.CLUBS) + 1, "clubName": request.clumName,
-            "clubFlag": request.clumName[:2].upper() if request.clubAbbreviation else request.clubFlag, "lv": 1, "clubAbbreviation": request.clubAbbreviation, "clubIcon": request.clubIcon,
-            "leadLastLoginTime": now(), "clubLimitJoinBean": {
+    club = {"id": (FIRST_FOUNDED + state["founded"]) * ID_STEP + rivals.own_server(game), "rank": len(rivals.CLUBS) + 1,
+            "clubName": request.clumName,
+            "clubFlag": request.clumName[:2].upper() if request.clubAbbreviation else request.clubFlag, "lv": 1,
+            "clubAbbreviation": request.clubAbbreviation, "clubIcon": request.clubIcon, "leadLastLoginTime": now(), "clubLimitJoinBean": {
                 "limitCond": request.limitCond, "limitLv": request.limitLv, "limitVip": request.limitVipLv}}
     enter(game, club, [], LEADER, notice)
     yield "GC_Create_Club", {"clubId": club["id"]}

@@ -137,7 +137,8 @@ def attack_on(game, state, round):
         open_cities = [each for each in members(game, next(each for each in pair if each != id)) if lost(state, round, each) < STARS]
         if not open_cities:
             continue
-        lead = sum(each["star"] * (1 if each["club"] == pair[0] else -1) for each in attacks(state, round, pair) if each["left"] != role(game)["roleKey"])
+        lead = sum(each["star"] * (1 if each["club"] == pair[0] else -1)
+                   for each in attacks(state, round, pair) if each["left"] != role(game)["roleKey"])
         dares = (lead >= -1) == (id == pair[0])  # one star less is even, since the first club wins a draw
         aim = own * (BOLD if dares else SAFE) // WHOLE
         target = min(open_cities, key=lambda each: abs(rivals.power(line_up(game, each)) - aim))
@@ -149,8 +150,8 @@ def attack_on(game, state, round):
 def note_attack(state, round, id, attacker, target, number, fought, moment):
     """Returns the stars that it has won, of those which the city still had."""
     star = min(stars_for(fought), STARS - lost(state, round, target))
-    state["attacks"].append({"id": number, "round": round, "club": id, "left": attacker, "right": target, "won": fought["iswin"], "star": star,
-                             "kills": sum(hero["hp"] == 0 for hero in fought["enemyHeroList"]), "time": moment})
+    state["attacks"].append({"id": number, "round": round, "club": id, "left": attacker, "right": target, "won": fought["iswin"],
+                             "star": star, "kills": sum(hero["hp"] == 0 for hero in fought["enemyHeroList"]), "time": moment})
     return star
 
 
@@ -211,8 +212,8 @@ def info(game):
         "round": round, "time": stage.end - now(), "clubFightStatus": FINISHED if finished else OPENED, "roundStatus": phase,
         "isEmbattle": int(state["ready"] == round), "clubId": next((id for id in pair if id in winners), 0),
         "battleNum": state["used"].get(str(round), 0), "groupClubInfo": [
-            {"clubId": id, "clubName": club_with(game, id)["clubName"], "clubFlag": club_with(game, id)["clubFlag"], "lv": club_with(game, id)["lv"],
-             "fightNum": sum(each["club"] == id for each in fought), "memberNum": len(members(game, id)),
+            {"clubId": id, "clubName": club_with(game, id)["clubName"], "clubFlag": club_with(game, id)["clubFlag"],
+             "lv": club_with(game, id)["lv"], "fightNum": sum(each["club"] == id for each in fought), "memberNum": len(members(game, id)),
              "star": taken_by(game, state, round, id)} for id in pair],
         "killHeroCount": [{"name": rivals.rival(game, key)["name"], "killHeroCount": count} for key, count in killers.items() if count]}
 
@@ -286,7 +287,8 @@ def shown_attack(game, each):
     left, right = (rivals.with_team(rivals.rival(game, each[side]), line_up(game, each[side])) for side in ("left", "right"))
     return {"cludId": each["club"], "uid": left["key"], "name": left["name"], "lv": left["lv"], "vipLv": left["vip"],
             "fightPower": left["fightPower"], "uuid": right["key"], "uName": right["name"], "uVipLv": right["vip"], "uLv": right["lv"],
-            "UFightPower": right["fightPower"], "star": each["star"], "result": int(each["won"]), "time": each["time"], "reportId": each["id"]}
+            "UFightPower": right["fightPower"], "star": each["star"], "result": int(each["won"]), "time": each["time"],
+            "reportId": each["id"]}
 
 
 def city(game, state, round, key):

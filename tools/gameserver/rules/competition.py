@@ -314,7 +314,8 @@ def CG_Get_SelfScheduleInfo(game, request):
     matches = [shown(game, match) for match in state["own"]]
     decided = [match["winuid"] for match in matches if match["winuid"]]
     wins = decided.count(own_key(game))
-    is_out = len(decided) - wins >= LOST_ENOUGH or any(match["stage"] == KNOCKOUT and match["winuid"] not in (0, own_key(game)) for match in matches)
+    is_out = len(decided) - wins >= LOST_ENOUGH or any(
+        match["stage"] == KNOCKOUT and match["winuid"] not in (0, own_key(game)) for match in matches)
     yield "GC_Get_SelfScheduleInfo", {"wincount": wins, "failcount": len(decided) - wins, "isout": int(is_out), "battleInfoList": matches}
 
 

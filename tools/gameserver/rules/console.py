@@ -107,7 +107,8 @@ def openAllFunction(game):
     """All but those that lead nowhere here."""
     before = open_functions(game)["openFunctionList"]
     game.state("functions")["all"] = True
-    game.push("GC_Update_OpenFunction", {"openFunctionList": [each for each in open_functions(game)["openFunctionList"] if each not in before]})
+    game.push("GC_Update_OpenFunction",
+              {"openFunctionList": [each for each in open_functions(game)["openFunctionList"] if each not in before]})
 
 
 @command

@@ -195,8 +195,10 @@ def shown_fort(game, state, land, fort):
     own, club = own_fort(state, land, fort), club_of(game, key)
     team = garrison(game, own) if own else rivals.line_up(game, key)
     return rivals.named(game, "CrossMineFortData", rivals.with_team(rivals.rival(game, key), team)) | fields | {
-        "uniqueHumanId": rivals.member_id(game, key), "clubName": club, "clubAbbreviation": rivals.short_name(game, club), "serverId": server_of(game, club),
-        "isMyClub": int(club == own_club(game)["clubName"]), "occupyTime": own["since"] if own else now() - HOUR * 9, "lastFetchTime": own["fetched"] if own else 0,
+        "uniqueHumanId": rivals.member_id(game, key), "clubName": club, "clubAbbreviation": rivals.short_name(game, club),
+        "serverId": server_of(game, club),
+        "isMyClub": int(club == own_club(game)["clubName"]), "occupyTime": own["since"] if own else now() - HOUR * 9,
+        "lastFetchTime": own["fetched"] if own else 0,
         "probeTime": state["searched"].get(f"{land}/{fort}", 0), "stickState": int(bool(own) and shield(state) == RAISED)}
 
 
@@ -209,7 +211,8 @@ def manor(game, land):
     if not best or share < 1 / 4:
         return {"manorId": land.id, "peopleCount": len(held), "isMyClub": 0}
     return {"manorId": land.id, "peopleCount": len(held), "manorStage": OWNED if share >= 1 / 2 else CONTESTED, "clubName": best,
-            "clubAbbreviation": rivals.short_name(game, best), "isMyClub": int(best == own_club(game)["clubName"]), "clubServerId": server_of(game, best)}
+            "clubAbbreviation": rivals.short_name(game, best), "isMyClub": int(best == own_club(game)["clubName"]),
+            "clubServerId": server_of(game, best)}
 
 
 # The player's troops.

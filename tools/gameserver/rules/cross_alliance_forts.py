@@ -90,7 +90,8 @@ def CG_CrossMine_Occupy_Fort(game, request):
             tell_of_boxes(game, state)
     if not key or not morale(state, land, fort):
         take(game, state, land, fort, team)
-    yield "GC_CrossMine_Occupy_Fort", {"isPlayFight": int(plays), "crossMineReportList": [shown_report(game, each) for each in reports[::-1]]}
+    yield "GC_CrossMine_Occupy_Fort", {"isPlayFight": int(plays),
+                                       "crossMineReportList": [shown_report(game, each) for each in reports[::-1]]}
     if plays:
         yield from replays.outcome(game, reports[0])
     yield unasked(overview(game))

@@ -31,7 +31,8 @@ def ranked(game, scores, field):
     entries = rivals.ranking(game, "CrossMineRankData", scores, field)
     for entry in entries:
         server = server_of(game, entry["clubName"])
-        entry |= {"clubAbbreviation": rivals.short_name(game, entry["clubName"]), "serverId": server, "serverName": rivals.SERVERS[server][0]}
+        entry |= {"clubAbbreviation": rivals.short_name(game, entry["clubName"]), "serverId": server,
+                  "serverName": rivals.SERVERS[server][0]}
     return entries
 
 
@@ -118,7 +119,8 @@ def CG_CrossMine_Honor(game, request):
     hero = rivals.line_up(game, rankings[0]["crossMineRankList"][0]["humanId"])[0]
     yield "GC_CrossMine_Honor", {
         "heroCode": hero["heroId"], "skinId": shown_skin(hero),
-        "honorClubRewardList": [{"startRank": row.rankingLower, "endRank": row.rankingTop, "rewardDataList": [reward(*each) for each in row.rewards]}
+        "honorClubRewardList": [{"startRank": row.rankingLower, "endRank": row.rankingTop,
+                                 "rewardDataList": [reward(*each) for each in row.rewards]}
                                 for row in table("crossAllianceRewardTemplateVO").rows],
         "honorManorRewardList": [{"manorId": row.id, "rewardDataList": [reward(*each) for each in row.rewards]}
                                  for row in table("crossAllianceOccupiedTemplateVO").rows],

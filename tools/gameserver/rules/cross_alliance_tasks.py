@@ -77,7 +77,8 @@ def offers(game):
     bought = war(game)["bought"]
     limits = {OFFER: settings().purchases} | {row.id: row.limit for row in table("crossAllianceChargeTemplateVO").rows}
     return "GC_Show_CrossMine_Charge", {"crossMineChargeList": [
-        {"chargeId": id, "buyCount": bought.get(str(id), 0), "state": int(bought.get(str(id), 0) >= limit)} for id, limit in limits.items()]}
+        {"chargeId": id, "buyCount": bought.get(str(id), 0), "state": int(bought.get(str(id), 0) >= limit)}
+        for id, limit in limits.items()]}
 
 
 @rule

@@ -67,7 +67,8 @@ def preparing(game, stage):
     state["honoured"] = [best(ended), *honours(game, state, stage.start - sum(season.lengths))][:SEASONS]
     if state["fought"]:
         send_left(game, OF_DANS)
-        row = next(row for row in table("CrossArenaRankingTemplateVO").rows if row.rankingLower <= ended.place <= (row.rankingTop or ended.place))
+        row = next(row for row in table("CrossArenaRankingTemplateVO").rows
+                   if row.rankingLower <= ended.place <= (row.rankingTop or ended.place))
         state["news"] = {"before": state["points"], "rewards": [reward(*each) for each in row.rewards]}
     state["points"] = (state["points"] + FIRST_POINTS) // 2
 
@@ -288,8 +289,9 @@ def CG_CrossArena_PlayReport(game, request):
 def CG_Honor_Info(game, request):
     state, stage = known(game), season.now(game)
     ended = stage.start - (stage.name == "fighting") * setting(PREPARATION)
-    yield "GC_Honor_Info", {"roleHonorBeanList": [honoured(game, key, points, page, rank) for page, best in enumerate(honours(game, state, ended), 1)
-                                                  for rank, (key, points) in enumerate(best, 1)]}
+    yield "GC_Honor_Info", {"roleHonorBeanList": [
+        honoured(game, key, points, page, rank) for page, best in enumerate(honours(game, state, ended), 1)
+        for rank, (key, points) in enumerate(best, 1)]}
 
 
 def honours(game, state, ended):
@@ -305,7 +307,8 @@ def best(standing):
 
 def honoured(game, key, points, page, rank):
     hero = rivals.best_hero(game, key)
-    who = rivals.shown(game, key, "CrossArenaRoleHonorBean", heroCode=hero["heroId"], sort=page, rank=rank, point=points, sectionId=dan(points).id)
+    who = rivals.shown(game, key, "CrossArenaRoleHonorBean", heroCode=hero["heroId"], sort=page, rank=rank, point=points,
+                       sectionId=dan(points).id)
     return who | {"teamBattle": who["battleValue"]}
 
 
@@ -314,7 +317,8 @@ def rewards(game, kind):
     for row in table("CrossArenaTaskTemplateVO").rows:
         if (row.missionType == DAN) != (kind == OF_DANS):
             continue
-        progress = {FIGHTS: today.get("fights", 0), WINS: today.get("wins", 0), DAN: dan(max(state["points"], state.get("top", 0))).id}[row.missionType]
+        progress = {FIGHTS: today.get("fights", 0), WINS: today.get("wins", 0),
+                    DAN: dan(max(state["points"], state.get("top", 0))).id}[row.missionType]
         status = READY if progress >= row.times and (kind == DAILY or state["fought"]) else NOT_YET
         if row.id in taken(game, kind):
             status = TAKEN

@@ -43,11 +43,13 @@ def for_each(activity):
 
 def points(game, activity):
     """Of the player since the race has begun."""
-    return activities.since_it_began(game, activity, "camp recruits" if activity.get("param") == OF_CAMPS else "recruits") * for_each(activity)
+    counted = "camp recruits" if activity.get("param") == OF_CAMPS else "recruits"
+    return activities.since_it_began(game, activity, counted) * for_each(activity)
 
 
 def others(game, activity, keys, ends):
-    return people.have_done(game, Contest(f"race {activity['type']}", activity["startTime"], activity["endTime"], unit=for_each(activity), **ends), keys)
+    race = Contest(f"race {activity['type']}", activity["startTime"], activity["endTime"], unit=for_each(activity), **ends)
+    return people.have_done(game, race, keys)
 
 
 def at_home(game, activity):
@@ -108,7 +110,8 @@ def CG_Show_CrossRecruit_Info(game, request):
     """With the sum of all points, which the other page shows, too."""
     activity = activities.of_type(game, RECRUITS)
     yield "GC_Show_CrossRecruit_Info", race(game, RECRUITS) | {
-        "num": all_towns(game, activity).total if activity else 0, "crossRankRewardList": prizes(ALL_TOWNS_PLACES), "crossScoreReward": {"rewardData": rewards(SHARED_GIFT)}}
+        "num": all_towns(game, activity).total if activity else 0, "crossRankRewardList": prizes(ALL_TOWNS_PLACES),
+        "crossScoreReward": {"rewardData": rewards(SHARED_GIFT)}}
 
 
 @rule

@@ -80,7 +80,8 @@ def standing(game, type, day=None):
     else:
         others, tier = gems(game, kind, event(game)["startTime"], event(game)["endTime"]), TIERS[type]
         least, most = ENTER[tier], ENTER[tier - 1] if tier else 10 ** 9
-    return people.standing(game, {key: value for key, value in {**others, role(game)["roleKey"]: own}.items() if least <= value < most}, SHOWN)
+    return people.standing(game, {key: value for key, value in {**others, role(game)["roleKey"]: own}.items() if least <= value < most},
+                           SHOWN)
 
 
 def prizes(type):
@@ -103,13 +104,15 @@ def CG_Show_Caton_Data(game, request):
     stand, ends = standing(game, request.type), event(game)["endTime"] - now()
     yield "GC_Show_Caton_Data", {
         "type": request.type, "myRank": stand.place, "value": counted(game, request.type), "palace": ENTER[0],
-        "metropolitan": ENTER[1], "provincial": ENTER[2], "lastTime": min(ends, until_day(this_day() + 1)) if request.type in DAYS else ends,
+        "metropolitan": ENTER[1], "provincial": ENTER[2],
+        "lastTime": min(ends, until_day(this_day() + 1)) if request.type in DAYS else ends,
         "list": rivals.ranking(game, "CatonRankInfo", stand.listed, "value")}
 
 
 @rule
 def CG_Show_Caton_Award(game, request):
-    yield "GC_Show_Caton_Award", {"type": request.type, "list": [{"rank": first, "rewardList": things} for first, things in [*prizes(request.type), (SHOWN + 1, [])]]}
+    yield "GC_Show_Caton_Award", {"type": request.type, "list": [
+        {"rank": first, "rewardList": things} for first, things in [*prizes(request.type), (SHOWN + 1, [])]]}
 
 
 def send_prizes(game, types, day=None):

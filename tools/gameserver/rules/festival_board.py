@@ -57,7 +57,8 @@ def dice(game, kind, id, change):
 def bags(game):
     state, end = board(game), running(game)["endTime"]
     return {"chessPlayGiftList": [
-        {"indexId": place, "statusId": status, "limitTimes": BAG_LIMIT, "getBugTimes": state["bags"].get(str(status), 0), "surplusTime": end,
+        {"indexId": place, "statusId": status, "limitTimes": BAG_LIMIT, "getBugTimes": state["bags"].get(str(status), 0),
+         "surplusTime": end,
          "giftName": next(iter(table("ChargeTemplateVO").where(statusID=status))).nameLangId, "iconId": BAG_PICTURES[status],
          "rewardData": [reward(*each) for each in things]}
         for place, (status, things) in enumerate(BAGS.items(), 1) if state["bags"].get(str(status), 0) < BAG_LIMIT]}
@@ -99,7 +100,8 @@ def earn(game, state, points):
     for row in table("ChessTargetRewardTemplateVO").rows:
         if before < row.targetCode <= state["score"]:
             earned += sum(count for kind, _, count in row.rewards if kind == Kind.ZillionaireDice)
-            mail.send(game, "function_festival_board", "Board_Mail", [reward(*each) for each in row.rewards if each[0] != Kind.ZillionaireDice])
+            mail.send(game, "function_festival_board", "Board_Mail",
+                      [reward(*each) for each in row.rewards if each[0] != Kind.ZillionaireDice])
     state["dice"] += earned
     return earned
 
@@ -144,7 +146,8 @@ def throw(game, request):
         path = [(start + step - 1) % cells + 1 for step in range(1, steps + 1)]
         factor = 2 if held == DOUBLE_POINTS else 1
         passed = [table("ChessLatticeTemplateVO")[id] for id in path]
-        points = sum(by_level("ChessFractionTemplateVO", row, cell(state, row.id)["level"]).integral for row in passed if row.latticeType == POINTS)
+        points = sum(by_level("ChessFractionTemplateVO", row, cell(state, row.id)["level"]).integral
+                     for row in passed if row.latticeType == POINTS)
         state["cell"] = path[-1]
         event = stop_at(game, state, path[-1])
         found = state["dice"] - dice_before
@@ -160,8 +163,8 @@ def throw(game, request):
     if not chosen and state["chosen"] != chosen_before:
         game.push("GC_ChessPlay_Operate", {"type": CHOSEN_COUNT, "value": state["chosen"]})
     game.push("GC_ChessPlay_Operate", {"type": THROWN, "value": thrown})
-    return {"type": request.type, "value": state[purse], "extendValue": state["dice"], "nowGrild": state["cell"], "nowScore": state["score"],
-            "eventId": event, "CrossChessGrildList": [cell(state, id) for id in path],
+    return {"type": request.type, "value": state[purse], "extendValue": state["dice"], "nowGrild": state["cell"],
+            "nowScore": state["score"], "eventId": event, "CrossChessGrildList": [cell(state, id) for id in path],
             "effectsRewardList": [reward(Kind.ZillionaireDice, 0, earned) | {"param": str(state["dice"] - earned)}] if earned else []}
 
 

@@ -164,7 +164,8 @@ def company(game):
     counts, state = game.fields("GC_Get_ActionCount"), game.state("company")
     if state.setdefault("day", this_day()) != this_day():
         state["day"], guests = this_day(), game.fields("GC_Get_Share")["invitationcount"]
-        counts.update(yestodayactivecount=counts["todayactivecount"], todayactivecount=random.randint(-(-guests // 4), guests), getactionstatus=0)
+        counts.update(yestodayactivecount=counts["todayactivecount"], todayactivecount=random.randint(-(-guests // 4), guests),
+                      getactionstatus=0)
     return counts
 
 

@@ -33,7 +33,8 @@ def show_tasks(game, activity, fields):
                 "rewardState": TAKEN if id in state["taken"] else READY if reached else 0}
     fields |= {
         "curDay": day, "finishTaskCount": finished,
-        "activityTaskList": [entry(TASK, row, row.missionDays <= day and done[row.id] >= row.times, f"{min(done[row.id], row.times)}#{row.times}")
+        "activityTaskList": [entry(TASK, row, row.missionDays <= day and done[row.id] >= row.times,
+                                   f"{min(done[row.id], row.times)}#{row.times}")
                              for row in table("GrowupTaskTemplateVO").rows],
         "activityScoreList": [entry(SCORE, row, finished >= row.complete) for row in table("GrowupPointRewardTemplateVO").rows],
         "activityGiftList": [entry(PACK, row, False, f"{state['packs'].get(str(row.id), 0)}#{row.payTimes}")

@@ -45,7 +45,8 @@ def score(game):
 def standings(game):
     contest = Contest("guest stars", listed(game)["startTime"], listed(game)["endTime"], BEST, unit=POINTS)
     stand = people.standing(game, people.have_done(game, contest, people.at_home(game)) | {role(game)["roleKey"]: score(game)})
-    return ([{"rank": place, "roleName": rivals.rival(game, key)["name"], "score": points} for place, (key, points) in enumerate(stand.listed.items(), 1)],
+    return ([{"rank": place, "roleName": rivals.rival(game, key)["name"], "score": points}
+             for place, (key, points) in enumerate(stand.listed.items(), 1)],
             {"rank": stand.place or -1, "score": score(game)})
 
 

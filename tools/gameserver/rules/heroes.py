@@ -163,7 +163,8 @@ def dressed(game, hero):
     hero.update(masters.reached(game, hero), finishFateIds=heroes_bonds.listed(game, hero))
     own = bare(hero)
     computed(hero, sum((each(game, own) for each in BONUSES), masters.bonus(hero)))
-    hero.update(originalLv=own_level(game, hero), fightPower=helped(game, power_alone(game, hero)), stationedWaveId=guarded_wave(game, hero))
+    hero.update(originalLv=own_level(game, hero), fightPower=helped(game, power_alone(game, hero)),
+                stationedWaveId=guarded_wave(game, hero))
     return hero
 
 

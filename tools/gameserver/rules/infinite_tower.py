@@ -135,7 +135,8 @@ def fight_against(game, enemies):
     own, boss = formation.team(game), table("HeroTemplateVO")[enemies[-1]["heroId"]]
     if not own:
         raise Refused()
-    return replays.against_monsters(game, game.new_key(), own, enemies, {"name": boss.nameType, "lv": enemies[-1]["lv"], "image": boss.piture},
+    return replays.against_monsters(game, game.new_key(), own, enemies,
+                                    {"name": boss.nameType, "lv": enemies[-1]["lv"], "image": boss.piture},
                                     bonuses=(dict(bonuses(game)), {}))
 
 

@@ -56,7 +56,8 @@ def scores(state):
     """The rivals' points by key, as they are now or were when the state's week ended."""
     begun = datetime.datetime.fromordinal(state["week"] * 7 + 1).timestamp() * 1000
     passed, count = min(max(now() - begun, 0), 7 * DAY), len(state["rivals"])
-    return {key: points + int(A_DAY * (count - place) * passed / (count * DAY)) for place, (key, points) in enumerate(state["rivals"].items())}
+    return {key: points + int(A_DAY * (count - place) * passed / (count * DAY))
+            for place, (key, points) in enumerate(state["rivals"].items())}
 
 
 def begun_with(points):
@@ -91,7 +92,8 @@ def best(game, state):
     last = this_week() - 1
     if state.get("week") != last or "rivals" not in state:
         return people.keenest(game, f"ladder {last}", people.abroad(game), MEDALS)
-    points = {int(key): each for key, each in scores(state).items()} | {role(game)["roleKey"]: state["points"] if state.get("fought") else 0}
+    own = state["points"] if state.get("fought") else 0
+    points = {int(key): each for key, each in scores(state).items()} | {role(game)["roleKey"]: own}
     return rivals.in_order(game, points)[:MEDALS]
 
 

@@ -76,7 +76,8 @@ def first_holders(game, shift, taken, busy):
     chance, free = random.Random(shift), [row for at, row in enumerate(mines()) if row.ID not in taken and at % FREE != shift % FREE]
     keys = rivals.of_strength(game, {*rivals.near(game, 3 * RIVALS)} - {*VISITORS, *HELPERS, *busy}, RIVALS)[::-1]
     pages = [[row.ID for row in free if row.areaid == area] for area in {row.areaid for row in free}]
-    return {str(id): {"key": keys[place * len(keys) // len(page)], "since": now() - chance.randrange(20 * MINUTE, 7 * HOUR), "helpers": chance.randrange(3)}
+    return {str(id): {"key": keys[place * len(keys) // len(page)], "since": now() - chance.randrange(20 * MINUTE, 7 * HOUR),
+                      "helpers": chance.randrange(3)}
             for page in pages for place, id in enumerate(page)}
 
 
@@ -190,7 +191,8 @@ def shown(game, state, id):
 def CG_Tab_Data(game, request):
     state = world(game)
     page, club = page_of(request.tab, request.areaId), rivals.rival(game, role(game)["roleKey"])["clubName"]
-    yield "GC_Tab_Data", {"tab": request.tab, "areaId": request.areaId, "addition": 0, "clubName": club, "clubMemberNum": members(game, state, page),
+    yield "GC_Tab_Data", {"tab": request.tab, "areaId": request.areaId, "addition": 0, "clubName": club,
+                          "clubMemberNum": members(game, state, page),
                           "mineList": [each for id in page if (each := shown(game, state, id))],
                           "infoList": [{"mineId": place["mine"], "status": place["type"]} for place in state["own"].values()]}
 
@@ -261,8 +263,8 @@ def CG_Mine_Loot(game, request):
 def CG_Mine_BeatBack(game, request):
     """Once for each mine that was lost. Whoever took it may have gone home since; then it is free, and the player simply returns."""
     state, id = world(game), request.mineId
-    lost = next((each for each in state["news"] if request.uid and (each["status"], each["mineId"], each.get("handelUid"), each.get("result"))
-                 == (ATTACKED, id, request.uid, 1)), None)
+    lost = next((each for each in state["news"] if request.uid and (ATTACKED, id, request.uid, 1)
+                 == (each["status"], each["mineId"], each.get("handelUid"), each.get("result"))), None)
     if not lost:
         raise Refused()
     lost["handelUid"] = 0  # without whom the client offers none
@@ -348,8 +350,8 @@ def attack(game, state, area, hour):
         for other in left:
             del state["holders"][other]
         state["holders"][str(id)] = {"key": key, "since": moment, "helpers": 0}
-    note(game, state, ATTACKED, id, moment=moment, handelUid=key, handelName=rivals.rival(game, key)["name"], result=int(report["won"]), loot=loot,
-         income=kept, videoId=report["id"])
+    note(game, state, ATTACKED, id, moment=moment, handelUid=key, handelName=rivals.rival(game, key)["name"], result=int(report["won"]),
+         loot=loot, income=kept, videoId=report["id"])
 
 
 @rule
@@ -358,6 +360,7 @@ def CG_Mine_LogData(game, request):
     news = state["news"]
     if request.type == OTHERS_NEWS:
         came = sorted(state["holders"].items(), key=lambda each: -each[1]["since"])[:OTHERS_KEPT]
-        news = [{"handelName": rivals.rival(game, holder["key"])["name"], "eventName": rivals.rival(game, before)["name"], "mineId": int(id),
-                 "createTime": holder["since"] // 1000} for (id, holder), before in zip(came, rivals.strangers(OTHERS_KEPT, 2 * rivals.MANY))]
+        news = [{"handelName": rivals.rival(game, holder["key"])["name"], "eventName": rivals.rival(game, before)["name"],
+                 "mineId": int(id), "createTime": holder["since"] // 1000}
+                for (id, holder), before in zip(came, rivals.strangers(OTHERS_KEPT, 2 * rivals.MANY))]
     yield "GC_Mine_MyLog", {"type": request.type, "logList": [each | {"createTime": fitting(each["createTime"])} for each in news]}

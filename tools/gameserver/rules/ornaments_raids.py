@@ -15,7 +15,8 @@ PLAYER, ROBOT = 1, 2  # types of rivals
 ONE_FIGHT, FIVE_FIGHTS, ALL_PIECES = 1, 2, 3  # what a request wants
 FIGHTS, DUEL_WON, DUEL_LOST, ALL_WON, SOME_MISSING = 11, 12, 13, 14, 15  # what a result is of
 FIRST_ROBOT = 90_000_000
-ROBOTS = ["raid_straw_ruffian", "raid_patchwork_pete", "raid_clockwork_crow", "raid_tin_sergeant", "raid_rag_baron", "raid_button_thief"]  # texts
+ROBOTS = ["raid_straw_ruffian", "raid_patchwork_pete", "raid_clockwork_crow", "raid_tin_sergeant", "raid_rag_baron",
+          "raid_button_thief"]  # texts
 ROBOTS_LISTED, PLAYERS_LISTED = 4, 2
 MOST_FIGHTS, CERTAIN = 5, 10_000  # at once; the chance that always wins
 STRONG_TEA = 303  # the item that brings energy

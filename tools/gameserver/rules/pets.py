@@ -13,7 +13,8 @@ FIRST_FED, STAR = 45, 12  # the heroes' level at which others begin to feed thei
 
 
 def pet(game):
-    """The player's. Feeding it adds wishes, and enough of them make it grow. Wishes are forgotten some time after the first of them; a grown pet may have earned a costume."""
+    """The player's. Feeding it adds wishes, and enough of them make it grow. Wishes are forgotten some time after the first of them;
+    a grown pet may have earned a costume."""
     state = game.fields("GC_Show_Pet_Info")
     row = table("PetTemplateVO")[state["id"]]
     if state["wishNum"] and now() >= state["lastTime"] + row.cleaningTime:

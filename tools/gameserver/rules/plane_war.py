@@ -104,7 +104,8 @@ def war_ends(game, activity):
 
 @closes("plane_war_day", this_day)
 def send_boxes(game):
-    mail.send_left(game, "function_rift_war", [tuple(box_prize(box["rewardId"])) for box in boxes(known_day(game)) if box["state"] == READY])
+    mail.send_left(game, "function_rift_war",
+                   [tuple(box_prize(box["rewardId"])) for box in boxes(known_day(game)) if box["state"] == READY])
 
 
 def prize(bands, score):
@@ -222,8 +223,8 @@ def CG_Show_CrossPlane_Info(game, request):
     if request.showType == OPENS:
         state["seen"] = state["score"]
     yield "GC_Show_CrossPlane_Info", {
-        "showType": request.showType, "planeId": own["level"], "physical": own["fuel"], "physicalBuyTime": day["bought"], "changeScore": changed,
-        "rank": standing(game).place, "score": state["score"], "dareNum": day["fights"],
+        "showType": request.showType, "planeId": own["level"], "physical": own["fuel"], "physicalBuyTime": day["bought"],
+        "changeScore": changed, "rank": standing(game).place, "score": state["score"], "dareNum": day["fights"],
         "fightPower": power(game), "lastPhysicalTime": own["fuelled"], "lastFightTime": state["fought"],
         "crossPlaneTalentList": talents(own["talents"]), "crossPlaneTaskList": boxes(day)}
 
@@ -266,8 +267,10 @@ def standing(game):
     """All begin a war with the same score, and win or lose on each of its days."""
     activity = activities.required(game, WAR)
     others = people.everybody(game)
-    won = people.have_done(game, people.Contest("plane war", activity["startTime"], activity["endTime"], BEST_GAIN, len(others), unit=UNIT), others)
-    return people.standing(game, {key: FIRST_SCORE + more for key, more in won.items()} | {role(game)["roleKey"]: war(game)["score"]}, LISTED)
+    won = people.have_done(game, people.Contest("plane war", activity["startTime"], activity["endTime"], BEST_GAIN, len(others), unit=UNIT),
+                           others)
+    return people.standing(game, {key: FIRST_SCORE + more for key, more in won.items()} | {role(game)["roleKey"]: war(game)["score"]},
+                           LISTED)
 
 
 @rule
@@ -403,7 +406,8 @@ def CG_CrossPlane_UpStar(game, request):
     game.pay(now_on.starType, now_on.starId, now_on.starNum)
     own = ship(game)
     own["level"] = now_on.nextID
-    yield "GC_CrossPlane_UpStar", {"planeId": own["level"], "fightPower": power(game), "planeStarNum": own["crystals"], "talentNum": free_points(game)}
+    yield "GC_CrossPlane_UpStar", {"planeId": own["level"], "fightPower": power(game), "planeStarNum": own["crystals"],
+                                   "talentNum": free_points(game)}
 
 
 def slots(game):

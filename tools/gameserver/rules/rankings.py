@@ -90,7 +90,8 @@ def strongest_teams(game, race=RACES[OF_STRENGTH]):
 def strongest_of_camp(camp):
     """Only whoever opens the ranking waits for the line-ups of a whole server."""
     def points(game, key):
-        return sum(hero["fightPower"] for hero in rivals.line_up(game, key) if table("HeroTemplateVO")[hero["heroId"]].campType == camp) // 10
+        return sum(hero["fightPower"] for hero in rivals.line_up(game, key)
+                   if table("HeroTemplateVO")[hero["heroId"]].campType == camp) // 10
     return lambda game: {key: points(game, key) for key in people.at_home(game)}
 
 
@@ -118,15 +119,19 @@ def tower_levels(game):
 
 # By the types of the rankings: the answer, its entries, the field with their value, the others' values by key, the player's.
 KINDS = {
-    (TOWER_STARS,): ("GC_Show_Rank", "RankInfo", "star", collected(TOWER_STARS, people.at_home), lambda game: game.state("infinite_tower").get("best", 0)),
+    (TOWER_STARS,): ("GC_Show_Rank", "RankInfo", "star", collected(TOWER_STARS, people.at_home),
+                     lambda game: game.state("infinite_tower").get("best", 0)),
     (LEVELS,): ("GC_Show_Rank", "RankInfo", "lv", levels, lambda game: role(game)["lv"]),
     (OF_STRENGTH,): ("GC_Show_Rank", "RankInfo", "fightPower", strongest_teams, lambda game: role(game)["fightpower"]),
     ARENAS + POWER: ("GC_Show_Rank", "RankInfo", "fightPower", in_arena(team_power), lambda game: role(game)["fightpower"]),
     STAGE_STARS: ("GC_Show_Rank", "RankInfo", "star", collected(STAGE_STARS[0], arena_ranked.company),
                   lambda game: sum(campaign.stars(game, id) for id in stages())),
-    HEROES: ("GC_HeroShow_Rank", "HeroRankInfo", "heroFightPower", in_arena(lambda game, key: rivals.best_hero(game, key)["fightPower"]), strongest),
-    EQUIPMENT: ("GC_EquipOrnamentsShow_Rank", "EquipOrnamentsRankInfo", "score", collected(EQUIPMENT[0], arena_ranked.company), gear_points(EQUIPMENT[0])),
-    ORNAMENTS: ("GC_EquipOrnamentsShow_Rank", "EquipOrnamentsRankInfo", "score", collected(ORNAMENTS[0], arena_ranked.company), gear_points(ORNAMENTS[0])),
+    HEROES: ("GC_HeroShow_Rank", "HeroRankInfo", "heroFightPower", in_arena(lambda game, key: rivals.best_hero(game, key)["fightPower"]),
+             strongest),
+    EQUIPMENT: ("GC_EquipOrnamentsShow_Rank", "EquipOrnamentsRankInfo", "score", collected(EQUIPMENT[0], arena_ranked.company),
+                gear_points(EQUIPMENT[0])),
+    ORNAMENTS: ("GC_EquipOrnamentsShow_Rank", "EquipOrnamentsRankInfo", "score", collected(ORNAMENTS[0], arena_ranked.company),
+                gear_points(ORNAMENTS[0])),
     (EXPEDITION,): ("GC_ElisitcopyShow_Rank", "ElisitcopyRankInfo", "checkpointIdNum", collected(EXPEDITION, people.at_home),
                     lambda game: game.state("expedition").get("layer", 1) - 1),
     **{(FIRST_CAMP + camp - 1,): ("GC_HeroCampShow_Rank", "HeroCampRankInfo", "heroPoints", strongest_of_camp(camp), camp_points(camp))

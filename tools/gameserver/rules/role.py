@@ -12,8 +12,8 @@ PURSE = {  # the field of each currency
     Kind.ShakeDice: "goldPetScore", Kind.CompetitionJiFen: "contestScore",
     Kind.RouletteScore: "turntableEssence", Kind.Mineral: "mineral", Kind.WuExploit: "wuExploit",
     Kind.LadderMatchMedal: "medalTotal", Kind.LadderMatchScore: "ladderscore", Kind.FriendShip: "friendship",
-    Kind.AllStarIntegral: "allstarScore", Kind.CrossServAllStar: "crossAllstarScore", Kind.LAMP_SCORE: "lampScore", Kind.MysteryLandStrength: "treasure",
-    Kind.CrossArenaCoin: "crossArenaCoin", Kind.PantheonCurrency: "pantheonBadge",
+    Kind.AllStarIntegral: "allstarScore", Kind.CrossServAllStar: "crossAllstarScore", Kind.LAMP_SCORE: "lampScore",
+    Kind.MysteryLandStrength: "treasure", Kind.CrossArenaCoin: "crossArenaCoin", Kind.PantheonCurrency: "pantheonBadge",
 }
 
 STAMINA_PER_LEVEL = 10
@@ -265,7 +265,8 @@ def CG_Change_HeadFrame(game, request):
 def CG_Hero_Bag_Dilatation(game, request):
     """Priced as the client shows it: the purchases begin with the table's second row."""
     places, rows = role(game)["heroBagDilatationCount"], table("HeroBagNumTemplateVO").rows
-    totals = itertools.accumulate(row.addBagNum for row in rows[:-1])  # the places after each purchase; the first row is what a role begins with
+    # The places after each purchase; the first row is what a role begins with.
+    totals = itertools.accumulate(row.addBagNum for row in rows[:-1])
     bought = next((count for count, total in enumerate(totals, 1) if total >= places), 0)
     if not bought:
         raise Refused()

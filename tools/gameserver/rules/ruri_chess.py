@@ -37,7 +37,8 @@ def new_board():
                 continue
             kind = CORNER if ring == RINGS else kinds.pop()
             points.append({"posId": id, "type": kind, "isOpen": 0, "elitenewKVBean": cards() if kind == SHOP else []})
-    return {"modelId": MODEL, "tili": TEA, "keyNum": 0, "state": RUNS, "hero": [], "urgent": [REST], "fightRes": [CLOVER], "elitenewInfoBean": points}
+    return {"modelId": MODEL, "tili": TEA, "keyNum": 0, "state": RUNS, "hero": [], "urgent": [REST], "fightRes": [CLOVER],
+            "elitenewInfoBean": points}
 
 
 def cards():
@@ -129,7 +130,8 @@ def open_shop(game):
 
 def shop_with(game, card):
     for point in board(game)["elitenewInfoBean"]:
-        if point["isOpen"] and any((each["paramType"], each["paramId"]) == (card["paramType"], card["paramId"]) for each in point["elitenewKVBean"]):
+        if point["isOpen"] and any((each["paramType"], each["paramId"]) == (card["paramType"], card["paramId"])
+                                   for each in point["elitenewKVBean"]):
             return point
     raise Refused()
 

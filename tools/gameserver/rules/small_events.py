@@ -77,8 +77,8 @@ def CG_GET_STARGIFTBAG_DATA(game, request):
     activity = required(game, STARS)
     taken = edition(game, "starGifts", activity).get("taken", [])
     yield "GC_GET_STARGIFTBAG_DATA", {
-        "activityId": activity["activityId"], "startTime": fitting(activity["startTime"] // 1000), "endTime": fitting(activity["endTime"] // 1000),
-        "desc": "envelopes_star_about",
+        "activityId": activity["activityId"], "startTime": fitting(activity["startTime"] // 1000),
+        "endTime": fitting(activity["endTime"] // 1000), "desc": "envelopes_star_about",
         "beanList": [{"itemId": id, "picId": table("ItemTemplateVO")[id].piture, "status": int(id in taken), "time": fitting(time // 1000)}
                      for id, time in star_gifts(activity).items()]}
 

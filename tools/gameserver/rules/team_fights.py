@@ -65,7 +65,8 @@ def newcomer(game, own):
 
 def shown(game, own):
     me = role(game)["roleKey"]
-    members = [member(game, key, rivals.line_up(game, key)[:HEROES], not own["leads"] and place == 0) for place, key in enumerate(own["others"])]
+    members = [member(game, key, rivals.line_up(game, key)[:HEROES], not own["leads"] and place == 0)
+               for place, key in enumerate(own["others"])]
     if own["heroes"]:
         members.append(member(game, me, [find(game, key) for key in own["heroes"]], own["leads"]))
     return {"teamId": own["id"], "time": own["until"] - now(), "userId": me, "serverId": rivals.own_server(game), "modelId": own["level"],
@@ -82,7 +83,8 @@ def form(game, level, others=0, leader=None):
     row = levels().get(level)
     if not row or not is_open_today(row.teamType) or row.battleOrder - 1 > progress(game).get(str(row.teamType), 0):
         raise Refused()
-    own = {"id": game.new_key(), "level": level, "until": now() + PATIENCE, "closed": 0, "leads": not others, "heroes": [], "others": [leader] if leader else []}
+    own = {"id": game.new_key(), "level": level, "until": now() + PATIENCE, "closed": 0, "leads": not others, "heroes": [],
+           "others": [leader] if leader else []}
     game.state("team_fights")["team"] = own
     while len(own["others"]) < others:
         newcomer(game, own)
@@ -181,14 +183,16 @@ def CG_Check_Fight(game, request):
 
 
 def spoils(wave):
-    return [drop for id in table("BattleNormalSetVO")[wave].spoils.split(",") if id for drop in table("BattleSpoilsTemplateVO")[int(id)].rewards]
+    return [drop for id in table("BattleNormalSetVO")[wave].spoils.split(",") if id
+            for drop in table("BattleSpoilsTemplateVO")[int(id)].rewards]
 
 
 def boxes(game, own):
     """One for each member who has a draw left, and some for nobody."""
     me = role(game)["roleKey"]
     receivers = own["others"] + [me] * (draws_left(game) > 0)
-    drawn = [{"boxId": random.choice(BOXES), "serverId": rivals.own_server(game), "userId": key, "name": rivals.rival(game, key)["name"]} for key in receivers]
+    drawn = [{"boxId": random.choice(BOXES), "serverId": rivals.own_server(game), "userId": key, "name": rivals.rival(game, key)["name"]}
+             for key in receivers]
     drawn += [{"boxId": random.choice(BOXES), "serverId": 0, "userId": 0, "name": ""} for _ in range(SPARE)]
     random.shuffle(drawn)
     return drawn

@@ -274,7 +274,8 @@ def others_records(game, activity, state):
     yield {"roleName": "", "bossId": state["team"], "operationType": EVERYBODY, "operationValue": FRENZY}
     for key in others_of(game, state["team"])[:OTHERS_RECORDS]:
         name = rivals.rival(game, key)["name"]
-        kind, value = chance.choice([(HIT, chance.randrange(800, 6000)), (HIT, chance.randrange(800, 6000)), (BY_PLAYER, DRUM), (HONEY_LEFT, HONEY)])
+        kind, value = chance.choice([(HIT, chance.randrange(800, 6000)), (HIT, chance.randrange(800, 6000)), (BY_PLAYER, DRUM),
+                                     (HONEY_LEFT, HONEY)])
         yield {"roleName": name, "bossId": thief, "operationType": kind, "operationValue": value}
 
 
@@ -314,7 +315,8 @@ def CG_Tumbling_RoleRank_ILR(game, request):
 def CG_Tumbling_TeamRank_ILR(game, request):
     activity = running(game)
     yield "GC_Tumbling_TeamRank_ILR", {"tumblingTeamRankList": [
-        {"rank": place, "teamId": team, "totlehurt": damage_of(game, activity, team)} for place, team in enumerate(by_damage(game, activity), 1)]}
+        {"rank": place, "teamId": team, "totlehurt": damage_of(game, activity, team)}
+        for place, team in enumerate(by_damage(game, activity), 1)]}
 
 
 def pay_days(game, activity, state, days):

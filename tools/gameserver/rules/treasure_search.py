@@ -85,8 +85,8 @@ def map_waits(game):
 
 def shown(game):
     return "GC_Show_Treasure", {
-        "endTime": event(game)["endTime"], "buyTime": tasks_end(game), "isTreasure": int("map" in search(game)), "fragmentNum": pieces(game),
-        "treasureTaskList": [task(game, row) for row in table("treasureSecretTaskTemplateVO").rows]}
+        "endTime": event(game)["endTime"], "buyTime": tasks_end(game), "isTreasure": int("map" in search(game)),
+        "fragmentNum": pieces(game), "treasureTaskList": [task(game, row) for row in table("treasureSecretTaskTemplateVO").rows]}
 
 
 @rule
@@ -203,7 +203,8 @@ def CG_Buy_Mall_Good(game, request):
 
 @purchase
 def buy_parcel(game, product):
-    goods = [good for good in table("treasureShopTemplateVO").where(shopType=MONEY, payShop=product.statusID) if not bought(game, GIFTS, good.id)]
+    goods = [good for good in table("treasureShopTemplateVO").where(shopType=MONEY, payShop=product.statusID)
+             if not bought(game, GIFTS, good.id)]
     for good in goods:
         require_tasks(game)
         game.push(*hand_out(game, GIFTS, good.id, (good.itemType, good.itemId, good.itemCount)))

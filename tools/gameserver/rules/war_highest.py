@@ -98,7 +98,8 @@ def wave_beans(game, level):
         # Whoever has the better score of the player and a rival, who comes to all waves in their order, leads the wave.
         key, won, most = best_players[(level + index) % LEADERS]
         was_there = won * ACTS * len(LEVELS) >= most * (ACTS * (level - 1) + index)
-        leader = max((per_wave(key), rivals.rival(game, key)["name"]) if was_there else (0, ""), (points, role(game)["name"] if points else ""))
+        leader = max((per_wave(key), rivals.rival(game, key)["name"]) if was_there else (0, ""),
+                     (points, role(game)["name"] if points else ""))
         yield {"waveId": wave, "waveIndex": index, "gameMode": 0, "mapId": row.mapID, "score": points,
                "bestRoleName": leader[1], "bestScore": leader[0], "isOpen": reached}
         reached = OPEN if points else SHUT

@@ -69,8 +69,8 @@ def shown(game):
 @rule
 def CG_Show_TurnTable(game, request):
     yield "GC_Show_TurnTable", shown(game) | {
-        "oneTurnCost": TOKENS, "tenTurnCost": TOKENS * SPINS_PAID_OF_TEN, "oneTurnScore": POINTS, "oneTurnGivePool": TO_POOL, "isShowPfr": 1,
-        "rewardItemDataList": [slot(*each) for each in SLOTS]}
+        "oneTurnCost": TOKENS, "tenTurnCost": TOKENS * SPINS_PAID_OF_TEN, "oneTurnScore": POINTS, "oneTurnGivePool": TO_POOL,
+        "isShowPfr": 1, "rewardItemDataList": [slot(*each) for each in SLOTS]}
 
 
 @dot(WHEEL_DOT)

@@ -143,7 +143,8 @@ def standing(game):
     used, _ = today(game)
     return "GC_WorldBoss_Update", {
         "type": AWAKE if is_awake else ASLEEP, "worldBossActivityEndTime": stage.end - now(),
-        "worldBossRefreshTime": max(state["wakes"] - now(), 0) if stage.name == "awake" else 0, "canFightCd": max(state.get("rests", 0) - now(), 0),
+        "worldBossRefreshTime": max(state["wakes"] - now(), 0) if stage.name == "awake" else 0,
+        "canFightCd": max(state.get("rests", 0) - now(), 0),
         "canFightTimes": fights_left(game), "haveBuyTimes": used["bought"], "bufflsit": buffs(game),
         "WorldBosssInfo": {"bpssId": state["boss"], "bossHp": left, "maxHp": most},
         "WorldBosssRankInfoList": listed(game, places),

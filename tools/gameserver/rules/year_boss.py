@@ -22,7 +22,8 @@ def day(game):
     if state.get("day") != this_day():
         if state.get("hurt"):
             with game.at(day_begins(state["day"] + 1)):
-                mail.send_prize(game, "YearBoss_mail", "YearBoss_mailText", table("anniversaryRewardTemplateVO").rows, standing(game, state).place)
+                mail.send_prize(game, "YearBoss_mail", "YearBoss_mailText", table("anniversaryRewardTemplateVO").rows,
+                                standing(game, state).place)
         state.update(day=this_day(), lv=role(game)["lv"], fights=0, bought=0, hurt=0)
     return state
 
@@ -63,7 +64,8 @@ def CG_Show_Year_World_Boss_Data(game, request):
     stand = standing(game, state)
     yield "GC_Show_Year_World_Boss_Data", {
         "bossId": boss().ID, "fightNum": state["fights"], "buNum": state["bought"], "beginHour": first, "endHour": last,
-        "myRank": stand.place, "myHurt": state["hurt"], "nowTime": now(), "bossRankList": rivals.ranking(game, "BossRole", stand.listed, "hurt")}
+        "myRank": stand.place, "myHurt": state["hurt"], "nowTime": now(),
+        "bossRankList": rivals.ranking(game, "BossRole", stand.listed, "hurt")}
 
 
 @rule

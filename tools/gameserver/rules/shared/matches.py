@@ -39,7 +39,8 @@ def trial(game, match, count):
     if match.get("trial", [0])[0] != match["players"]:
         teams, players = [rivals.line_up(game, key) for key in (left, right)], (rivals.rival(game, right), rivals.rival(game, left))
         ids, then = [game.new_key() for _ in range(count)], replays.helpers(game)
-        match["trial"] = [[left, right], [[id, left if replays.recorded(game, id, *teams, *players, then=then)["iswin"] else right] for id in ids], then]
+        fights = [[id, left if replays.recorded(game, id, *teams, *players, then=then)["iswin"] else right] for id in ids]
+        match["trial"] = [[left, right], fights, then]
     return match["trial"][1]
 
 
@@ -56,7 +57,8 @@ def watched(game, id):
     teams = [fight["own"] if key == role(game)["roleKey"] else rivals.line_up(game, key, moment) for key in (left, right)]
     teams[1] = teams[1][fight.get("beaten", 0):]
     bonuses = [{"hp": more, "attack": more} if more else {} for more in fight.get("better", (0, 0))]
-    return replays.recorded(game, id, *teams, rivals.rival(game, right, moment), rivals.rival(game, left, moment), then=fight, bonuses=bonuses)
+    return replays.recorded(game, id, *teams, rivals.rival(game, right, moment), rivals.rival(game, left, moment), then=fight,
+                            bonuses=bonuses)
 
 
 for status in REPORTS:

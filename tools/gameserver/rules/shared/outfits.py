@@ -57,7 +57,8 @@ def stones(hero):
     for position in POSITIONS:
         row = table("SecStoneConfigureTemplateVO").where(
             starLv=stars, position=position, typeID=second if position in (2, 5) else first)[0]
-        stone = {"yuhunKey": hero["key"] * 10 + position, "yuhunCode": row.id, "yuhunLv": (hero["lv"] - STONES_FROM) // 4, "heroKey": hero["key"]}
+        stone = {"yuhunKey": hero["key"] * 10 + position, "yuhunCode": row.id, "yuhunLv": (hero["lv"] - STONES_FROM) // 4,
+                 "heroKey": hero["key"]}
         main = chance.choice(soul_gear_stones.pool(stone))
         worn.append(soul_gear_stones.grown(stone | {"mainAddAtt": [{"attid": main.pro, "atttype": main.type}], "assistantAddAtt": []}))
     return worn
@@ -66,7 +67,8 @@ def stones(hero):
 def artifact(hero, form):
     for row in table("ArtifactTemplateVO").where(ownHero=form.baseheroID):
         level = min(hero["lv"] // 25, 5)
-        piece = {"artifactKey": hero["key"], "artifactId": row.artifactID, "heroKey": hero["key"], "artifactGrade": min(row.basicgrade + level // 2, row.maxgrade),
+        piece = {"artifactKey": hero["key"], "artifactId": row.artifactID, "heroKey": hero["key"],
+                 "artifactGrade": min(row.basicgrade + level // 2, row.maxgrade),
                  "succinctPropList": [], "StrengPropList": [{"propKind": kind, "propLevel": level} for kind in (1, 3, 101, 2, 22, 23)]}
         if Artifacts(None).fits(piece, form):
             yield piece
@@ -83,8 +85,9 @@ def made(key, id, hero_level):
     own = {"heroKey": key, "key": key}
     equipment = [own | {"equipId": row.equipID, "lv": level // STRENGTHENED_EVERY, "count": 1}
                  for row in table("EquipTemplateVO").where(grade=grade(hero), stack=0)[:hero_level // PIECE_EVERY]]
+    crests = table("EquipmentTemplateVO").where(career=form.heroType, grade=grade(hero))
     pieces = [{"equipKey": row.equipType, "equipId": row.equipID, "heroKey": key, "strengLv": 0}
-              for row in table("EquipmentTemplateVO").where(career=form.heroType, grade=grade(hero))[:max(hero_level - CRESTS_FROM, 0) // CREST_EVERY]]
+              for row in crests[:max(hero_level - CRESTS_FROM, 0) // CREST_EVERY]]
     ornaments = [] if hero_level < ORNAMENTS_FROM else [
         own | {"itemId": row.ornamentsID, "lv": level // 20, "refinelv": 0} for slot in heroes_wardrobe.ORNAMENT_SLOTS
         for row in table("OrnamentsTemplateVO").where(grade=min(1 + hero_level // 30, ORNAMENT_GRADES), equipType=slot, robot=0)[:1]]

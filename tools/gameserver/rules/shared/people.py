@@ -115,7 +115,8 @@ def prospects(game, name, thing, keys):
             places |= {key: worth(place, thing.crowd or len(of_server), falling(thing.first, SHOWN)) for key, place in of_server.items()}
     for key in keys:
         zeal, ambition = luck(name, key)
-        begun = places[key] if places else thing.first * min(rivals.first_level(game, key) / thing.grown, 1) ** 1.5 * (thing.least + (1 - thing.least) * zeal)
+        begun = places[key] if places else (
+            thing.first * min(rivals.first_level(game, key) / thing.grown, 1) ** 1.5 * (thing.least + (1 - thing.least) * zeal))
         yield key, begun, max(thing.most - 1 - begun, 0) * begun / thing.first * ambition
 
 

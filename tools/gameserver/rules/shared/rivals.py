@@ -21,8 +21,8 @@ RARER_NAMES = [  # in place of those, once all pairs have been given
     ["Reed", "Saffron", "Thatch", "Willow", "Anvil", "Bracken", "Chimney", "Drift", "Foxglove", "Hemlock", "Ladle", "Mallow"]]
 FLAGS = {  # of the other clubs, by their names
     "Night Watch": "NW", "Paper Cranes": "PC", "Ember Court": "EC", "The Wick Trimmers": "WT", "Moth and Flame": "MF", "Tin Soldiers": "TS",
-    "The Long Table": "LT", "Candle Street": "CS", "Quiet Thunder": "QT", "The Seventh Stair": "ST", "Salt and Sugar": "SS", "Lost Umbrellas": "LU",
-    "The Night Bakers": "NB"}
+    "The Long Table": "LT", "Candle Street": "CS", "Quiet Thunder": "QT", "The Seventh Stair": "ST", "Salt and Sugar": "SS",
+    "Lost Umbrellas": "LU", "The Night Bakers": "NB"}
 CLUBS = list(FLAGS)
 NO_CLUB = -1
 FIRST_STRANGER, STEP = 30_010_001, 10_000  # the first key, and from one to the next, as the neighbours are numbered
@@ -45,12 +45,14 @@ BEATABLE = 70  # percent of the player's power, against which he wins most fight
 EQUIPMENT, ORNAMENT, ARTIFACT = 1, 2, 3  # types of a HeroEquipInfo
 ROBOTS = {}  # whom a mode invents: functions(game) for who he is and for his team, by his key
 MEMBERSHIP = "showBuleVipState", "showBuleVipLevel", "showYellowVipState", "showYellowVipLevel"  # of the game hall
-MEMBER_EVERY, KINDS, TOP_MEMBER = 3, (16, 32, 64, 128 + 32), 9  # every so many players are members; their states, one of them for a year; levels
+# Every so many players are members; their states, one of them for a year; levels.
+MEMBER_EVERY, KINDS, TOP_MEMBER = 3, (16, 32, 64, 128 + 32), 9
 # What messages call the same thing of a player or of one of the heroes, in lower case.
 CALLED = {"key": "key rolekey roleid uid userid humanid uniquehumanid herokey", "name": "name rolename nickname",
           "image": "image headicon headpic headid", "frame": "headframeid", "lv": "lv level rolelv rolelevel",
           "vip": "vip viplv viplevel viplvl rolevip roleviplv", "clubName": "clubname", "serverId": "serverid",
-          "serverName": "servername", "clubFlag": "clubflag", "nameColor": "namecolor", "fightPower": "fightpower battlevalue battle fight power",
+          "serverName": "servername", "clubFlag": "clubflag", "nameColor": "namecolor",
+          "fightPower": "fightpower battlevalue battle fight power",
           "heroes": "herolist heroinfolist arenaherolist herobeanlist otherherolist", "rank": "rank ranking rankindex",
           "heroId": "heroid heromodelid", "traitLv": "traitlv", "place": "pvpbattle", "skinId": "skinid skincode",
           "artifact": "artifactcode", "artifactGrade": "artifactquality",
@@ -226,9 +228,10 @@ def rival(game, key, moment=None):
     own, known = role(game), neighbours(game).get(key)
     if key == own["roleKey"]:
         club = club_name(game, key) if own["clubId"] else ""
-        return {"key": key, "name": own["name"], "nameColor": own["nameColor"], "image": own["image"], "frame": own["headframeId"], "lv": own["lv"],
-                "vip": 0 if own["vipSwitch"] else own["vipLv"], **{name: own[name] for name in MEMBERSHIP},
-                "clubName": club, "clubFlag": short_name(game, club, "clubFlag"), "serverId": own_server(game), "serverName": SERVERS[own_server(game)][0]}
+        return {"key": key, "name": own["name"], "nameColor": own["nameColor"], "image": own["image"], "frame": own["headframeId"],
+                "lv": own["lv"], "vip": 0 if own["vipSwitch"] else own["vipLv"], **{name: own[name] for name in MEMBERSHIP},
+                "clubName": club, "clubFlag": short_name(game, club, "clubFlag"), "serverId": own_server(game),
+                "serverName": SERVERS[own_server(game)][0]}
     who = known or {"name": stranger_name(key), "headIcon": made_up_portrait(key)}
     return known_as(game, key, who | {"level": level(game, key, moment)})
 
@@ -236,8 +239,8 @@ def rival(game, key, moment=None):
 def known_as(game, key, who):
     """Somebody with a neighbour's name, portrait and level. The rest follows from his key."""
     server, club, vip = server_of(game, key), club_name(game, key), who.get("vip", who["level"] // 15)
-    return {"key": key, "name": who["name"], "nameColor": name_colour(vip), "image": who["headIcon"], "frame": frame(key, who["level"]), "lv": who["level"],
-            "vip": vip, "clubName": club, "clubFlag": short_name(game, club, "clubFlag"), "serverId": server,
+    return {"key": key, "name": who["name"], "nameColor": name_colour(vip), "image": who["headIcon"], "frame": frame(key, who["level"]),
+            "lv": who["level"], "vip": vip, "clubName": club, "clubFlag": short_name(game, club, "clubFlag"), "serverId": server,
             "serverName": SERVERS[server][0], **dict(zip(MEMBERSHIP, membership(game, key)))}
 
 
@@ -411,7 +414,8 @@ def named(game, record, values, prefix=""):
         values = values | {"skinId": shown_skin(values)}
     if "artifact" in fields.values() and "heroId" in values:
         held = outfits.held(game, values)
-        values = values | {"artifact": held.get("artifactId", 0), "artifactGrade": held.get("artifactGrade", -1) + 1}  # counted from one higher
+        values = values | {"artifact": held.get("artifactId", 0),
+                           "artifactGrade": held.get("artifactGrade", -1) + 1}  # counted from one higher
     return {field.name: [named(game, field.type, hero) for hero in values[meaning]] if field.is_record else values[meaning]
             for field, meaning in fields.items() if meaning in values}
 
