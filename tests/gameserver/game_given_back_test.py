@@ -9,7 +9,8 @@ from kit import Kind
 from rules import activities, equipment, hero_events, heroes, heroes_wardrobe, soul_gear
 
 HERO, GEAR, ORNAMENT = 1, 2, 3  # as the smelter's requests name them
-BARNABY, HELM, CHARM, SPARE_RING, BLADE, TALENT = 5036, 31016, 8312, 8310, 8105, 1102  # keys, and the id of a talent
+BARNABY, HELM, CHARM, SPARE_RING, BLADE = 5036, 31016, 8312, 8310, 8105  # keys
+TALENT, OTHER_TALENT = 1102, 2100  # ids
 STAR_GAINER, REBORN, AWAKENED, FILLER = 10015, 10046, 10285, 10324  # forms of heroes
 PEARL, RING_ID, CHARM_ID, REFINING_FOIL = 14900, 14202, 14301, 107
 PUT_IN, FREE_SLOT = 1, 1  # of the crystal
@@ -66,6 +67,12 @@ def study(test, id):
     test.do("CG_Study_Talent", type=0, talentId=id)
 
 
+def queue_up(test, id):
+    """Behind another one."""
+    study(test, OTHER_TALENT)
+    study(test, id)
+
+
 def smelt(request, kind):
     return lambda test, key: test.granted(request, smelter=kind, smelterList=[{"key": key}])
 
@@ -101,6 +108,10 @@ def stop_study(test, id):
     return test.granted("CG_Study_Talent", type=1, talentId=id)
 
 
+def stop_both(test, id):
+    return stop_study(test, id) and stop_study(test, OTHER_TALENT)
+
+
 def split_artifact(test, key):
     return test.granted("CG_Resolve_Artifact", artifactKey=key)
 
@@ -132,6 +143,7 @@ class GivenBackTest(ShippedPlayer):
         "an artifact": (BLADE, gild, split_artifact, 100, {REFINING_FOIL: 4, "diamond": 10}),  # a fifth of its refining
         "an artifact that is handed in": (BLADE, gild, hand_in, 0, {REFINING_FOIL: 4, "diamond": 10}),
         "a talent": (TALENT, study, stop_study, 0, {}),
+        "a talent that waits for another": (TALENT, queue_up, stop_both, 0, {}),
     }
     AGAIN = "gear that is renewed", "an ornament", "an artifact", "a talent"  # do it three times, each time for its own costs
 

@@ -23,6 +23,13 @@ class PaperChessTest(Days):
             things.add(id)
         self.assertEqual(len(cards) + 1, len(things))
 
+    def test_a_chest_that_is_left_closed_comes_by_mail(self):
+        ruri_chess.board(kit.Turn(self.player, None))["state"] = ruri_chess.WON
+        self.pass_time(kit.DAY)
+        for _ in range(2):  # once
+            self.ask("CG_Sys_GetTime")
+            self.assertEqual(1, self.letters("function_paper_chess"))
+
 
 if __name__ == "__main__":
     unittest.main()

@@ -71,6 +71,20 @@ TEST_F(PlaneWarScreenTest, AFightTakesFuelMovesTheScoreAndFillsABox) {
   EXPECT_TRUE(CurrentFight().IsReport());
 }
 
+TEST_F(PlaneWarScreenTest, FuelIsSoldFiveTimesADay) {
+  for (const auto& [bought, is_sold] : {std::pair(4, true), {5, false}}) {
+    Airships::State().mainNetData->physical = 0;
+    Airships::State().mainNetData->physicalBuyTime = bought;
+    const int32_t gems = RoleDataCenter::Resources().diamond;
+    Tap("fight");
+    ASSERT_EQ(IsShown("OKBtn"), is_sold);
+    if (!is_sold) break;
+    Tap("OKBtn");
+    EXPECT_EQ(RoleDataCenter::Resources().diamond, gems - 30);
+    Tap("search/cancel");
+  }
+}
+
 TEST_F(PlaneWarScreenTest, TheBarReachesEachChestWithTheFightThatOpensIt) {
   constexpr float kPart = 1 / 3.f;  // of three chests
   for (const auto& [fights, filled] : {std::pair(0, 0.f), {1, kPart}, {4, 2 * kPart}, {8, 1.f}, {30, 1.f}}) {
