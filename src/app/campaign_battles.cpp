@@ -48,12 +48,6 @@ PVEEffectManager ModifiersOfTrial(int32_t step) {
 
 PVEEffectManager GridRunModifiers() { return {BattleType::ELITE_BATTLE, GridRunDebuffs(), GridRunBuffs()}; }
 
-PVEEffectManager RunningModifiers() {
-  const BattleType type = CurrentFight().type;
-  if (type == BattleType::ELITE_BATTLE) return GridRunModifiers();
-  return {type, NightmareCopy::DebuffsOfTrial(CurrentFight().trial), {}};
-}
-
 std::optional<TeamCondition> ConditionOf(const PVEEffectManager& modifiers) {
   const auto condition = modifiers.GetModifyValue(PVEEffectType::PVEET_DeployBeforeBattleCondition);
   if (!condition) return {};
@@ -100,10 +94,6 @@ int32_t CampaignTeamRules::TrialTeamSize(int32_t step, int32_t usual) {
 
 std::optional<TeamCondition> CampaignTeamRules::TrialCondition(int32_t step) {
   return ConditionOf(ModifiersOfTrial(step));
-}
-
-int32_t CampaignTeamRules::DeployCost(int32_t usual) {
-  return RunningModifiers().GetModifyValue(usual, PVEEffectType::PVEET_DeployCostCoin);
 }
 
 int32_t CampaignTeamRules::EliteTeamSize(int32_t usual) {

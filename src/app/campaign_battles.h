@@ -12,7 +12,6 @@ class CampaignTeamRules : public TeamRulesPort {
   std::optional<TeamCondition> TrialCondition(int32_t step) override;
   int32_t EliteTeamSize(int32_t usual) override;
   std::optional<TeamCondition> EliteCondition() override;
-  int32_t DeployCost(int32_t usual) override;
 };
 
 // Joins the battle scene to the campaign: what a fight starts with, its report, and its result.

@@ -1,6 +1,7 @@
 #include "data/activities/activity_state.h"
 #include "data/activities/activity_store.h"
 #include "data/formation/common_formation.h"
+#include "data/formation/lineup_guards.h"
 #include "data/items/item_entry.h"
 #include "data/items/owned.h"
 #include "data/plane_war/plane_war_data_center.h"
@@ -232,12 +233,12 @@ TEST_F(PlaneWarTest, TheLineUpIsStoredOnlyOnceTheServerHasTakenIt) {
   EXPECT_THAT(Column(War::State().selfHeroDatas, &ItemInfo::isOnFormation), ElementsAre(1, 1, 0, 0));
   War::SaveFormationToServer();
   EXPECT_THAT((LastRequest<int32_t, int32_t, int64_t, int64_t, int64_t>()), ElementsAre(0, 3, 3, kNobody, 2));
-  EXPECT_TRUE(War::IsCanOperationFormation(std::vector<int64_t>{2}));
+  EXPECT_EQ(WhyLineUpsNeed(std::vector<int64_t>{2}), "");
 
   Receive<GC_CrossPlane_Battle_Msg>();
   EXPECT_THAT(requests.Take(), ElementsAre("CG_CrossPlane_Battle", "CG_Show_CrossPlane_Info"));
   EXPECT_TRUE(War::IsCanFightForFormation());
-  EXPECT_FALSE(War::IsCanOperationFormation(std::vector<int64_t>{2}));
+  EXPECT_EQ(WhyLineUpsNeed(std::vector<int64_t>{2}), "airShip49");
 }
 
 }  // namespace

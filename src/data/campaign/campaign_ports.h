@@ -39,7 +39,6 @@ class TeamRulesPort : public Port<TeamRulesPort> {
   virtual std::optional<TeamCondition> TrialCondition(int32_t /*step*/) { return {}; }
   virtual int32_t EliteTeamSize(int32_t usual) { return usual; }
   virtual std::optional<TeamCondition> EliteCondition() { return {}; }
-  virtual int32_t DeployCost(int32_t usual) { return usual; }
 };
 
 }  // namespace game

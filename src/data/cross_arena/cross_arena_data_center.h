@@ -140,8 +140,6 @@ class CrossArenaDataCenter {
   static bool IsCanFight(const AllFormationDatas& datas);
   static bool CheckEmptyFormation();  // whether any saved formation has a free slot
   static bool IsInCrossArenaFormation(int64_t heroKey);
-  // Whether these heroes may be used up; ChosenHeroKeys() collects them from a screen's choice.
-  static bool IsCanOperationFormation(std::span<const int64_t> chosen);
   static std::string CalcMyHaloEffectID(const HeroList& heroData);
 
   // The working copy. A formation never loses its last hero.

@@ -128,10 +128,6 @@ bool CrossArenaDataCenter::IsInCrossArenaFormation(int64_t heroKey) {
   return false;
 }
 
-bool CrossArenaDataCenter::IsCanOperationFormation(std::span<const int64_t> chosen) {
-  return LineUpsSurvive(GuardedMode::CrossArena, chosen);
-}
-
 std::string CrossArenaDataCenter::CalcMyHaloEffectID(const HeroList& heroData) {
   std::vector<int32_t> ids;
   for (const auto& hero : heroData) {

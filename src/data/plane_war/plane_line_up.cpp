@@ -114,17 +114,4 @@ void PlaneWarDataCenter::UpdateFormationData(const Shared<GC_CrossPlane_Battle_M
 
 bool PlaneWarDataCenter::IsCanFightForFormation() { return HasAnyHero(StoredCrew()); }
 
-bool PlaneWarDataCenter::IsCanOperationFormation(std::span<const int64_t> data) {
-  return LineUpsSurvive(GuardedMode::PlaneWar, data);
-}
-
-bool PlaneWarDataCenter::IsCanOperationFormation(std::span<const Shared<ItemInfo>> data) {
-  return IsCanOperationFormation(ChosenHeroKeys(data));
-}
-
-bool PlaneWarDataCenter::IsCanOperationFormation(const std::map<int32_t, std::vector<int64_t>>& data,
-                                                 bool removeMainMat) {
-  return IsCanOperationFormation(ChosenHeroKeys(data, removeMainMat));
-}
-
 }  // namespace game

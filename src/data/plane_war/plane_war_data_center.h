@@ -89,11 +89,6 @@ class PlaneWarDataCenter {
   static bool CheckFormationByContract();                                     // false for trial heroes alone
   static void SaveFormationToServer();
   static bool IsCanFightForFormation();
-  // Whether the stored line-up keeps a hero of the player's own when these are used up.
-  static bool IsCanOperationFormation(std::span<const int64_t> data);
-  static bool IsCanOperationFormation(std::span<const Shared<ItemInfo>> data);
-  static bool IsCanOperationFormation(const std::map<int32_t, std::vector<int64_t>>& data,
-                                      bool removeMainMat);
 
   static void InitMainPanelData(const Shared<GC_Show_CrossPlane_Info_Msg>& msg);
   static void InitEquipmentPanelData(const Shared<GC_CrossPlane_Host_Msg>& msg);
