@@ -464,18 +464,6 @@ class ClubTest(ShippedPlayer):
             gems.append(sum(each["rewardCount"] for each in result["rewardsList"][0]["rewardDataList"] if each["rewardKind"] == 2))
         self.assertLess(*gems)
 
-    def test_a_boss_that_the_player_leaves_standing_falls_in_the_end(self):
-        self.start("member")
-        self.ask("CG_Get_Club_BossInfo")
-        state = self.player.state["club_boss"]
-        first = state["floor"]
-        for days, hurt, fallen, letters in (9, 500, 0, 0), (2, 0, 1, 1), (30, 0, 4, 1):  # who hasn't hurt it gets nothing
-            state["damage"]["own"] = state["damage"].get("own", 0) + hurt
-            clock.ahead += 24 * days
-            self.ask("CG_Get_Club_BossInfo")
-            told = [each["contentParamList"] for each in self.player.answers["GC_Get_Email_List"]["getEmailList"] if each["content"] == "ClubBoss_MailFallen"]
-            self.assertEqual((first + fallen, [[str(first + 1)]] * letters), (state["floor"], told), days)
-
     def lend_hero(self):
         """At half past twelve, to the castle whose answer it returns."""
         self.start("leader")

@@ -53,7 +53,7 @@ def begin_next(game, state, moment):
     """The boss that stood has fallen. The next one suits what the player has become."""
     floor = state["floor"] + 1
     note_helpers(game, state, floor)
-    state.update(floor=floor, lost=0, wakes=moment + REVIVAL, damage={}, mates=[])
+    state.update(floor=floor, lost=0, wakes=moment + REVIVAL, damage={}, mates=[], fallen=[*state.get("fallen", []), moment][-mail.MOST_OWED:])
     state.pop("strength", None)
     drop(game, state, HOARD if floor % 7 == 0 else PURSE)
 
@@ -191,7 +191,8 @@ def parts(text):
 def this_weeks(game):
     """The reward for the highest boss."""
     def prize(game):
-        floor = siege(game)["floor"]
+        state = siege(game)
+        floor = state["floor"] - sum(moment >= (game.moment or now()) for moment in state.get("fallen", []))  # when the week ended
         return parts(ladder()[floor].reward3_show) if floor else []
     return club_members.week_of(game, "club_boss_week", "club_function_boss", prize)
 
