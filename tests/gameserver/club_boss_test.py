@@ -1,20 +1,24 @@
 """The club's bosses and what they leave."""
 import unittest
+from unittest import mock
 
 from fixtures import ShippedPlayer
+import clock
 from duel_record import RIGHT
+from kit import DAY, now
 from rules import club_boss
 
 
 class ClubBossTest(ShippedPlayer):
     def setUp(self):
+        self.enterContext(mock.patch.object(clock, "ahead", 0))
         self.start("leader")
         self.heroes = [hero["key"] for hero in self.login("GC_HeroDetailedList_Show")["showHeroDetailedList"][:5]]
         self.ask("CG_Get_Club_BossInfo")
 
     def beat(self, floor):
         """Which the others have almost done."""
-        self.player.state["club_boss"].update(floor=floor - 1, wakes=0, lost=1_000_000)
+        self.player.state["club_boss"].update(floor=floor - 1, wakes=now() - 9 * DAY, lost=1_000_000)
         self.player.state.pop("club_boss_today", None)
         self.ask("CG_ClubBoss_battle", key=floor, heroKeys=self.heroes)
         self.assertEqual(floor, self.player.state["club_boss"]["floor"])
@@ -48,9 +52,19 @@ class ClubBossTest(ShippedPlayer):
         done = sum(hurt().values()) - others
         self.assertIn(done, range(before["maxHp"] // 100, before["maxHp"] // 10), "a day's fights take a tenth")
 
+    def test_a_boss_that_the_player_leaves_standing_falls_in_the_end(self):
+        state = self.player.state["club_boss"]
+        first, letters = state["floor"], self.player.answers["GC_Get_Email_List"]["getEmailList"]
+        for days, hurt, fallen, told in (9, 500, 0, 0), (2, 0, 1, 1), (30, 0, 4, 1):  # who hasn't hurt it gets nothing
+            state["damage"]["own"] = state["damage"].get("own", 0) + hurt
+            clock.ahead += 24 * days
+            self.ask("CG_Get_Club_BossInfo")
+            self.assertEqual((first + fallen, [[str(first + 1)]] * told), (
+                state["floor"], [each["contentParamList"] for each in letters if each["content"] == "ClubBoss_MailFallen"]), days)
+
     def test_the_boss_uses_the_skills_that_he_shows(self):
         shown = dict(self.ask("CG_Get_Club_BossInfo"))["GC_Get_Club_BossInfo"]
-        self.player.state["club_boss"]["wakes"] = 0
+        self.player.state["club_boss"]["wakes"] = now() - DAY
         fought = dict(self.ask("CG_ClubBoss_battle", key=shown["nowBarrierId"], heroKeys=self.heroes))["GC_PVP_Battle"]
         used = {blow.get("skillId", 0) for duel in fought["battleInfoList"] for blow in duel["roundInfoList"] if blow["attackType"] & RIGHT}
         self.assertEqual(set(shown["skillList"]), used - {0})

@@ -17,6 +17,10 @@ class ClubTest(ShippedPlayer):
         self.enterContext(mock.patch.object(clock, "ahead", 0))
         self.enterContext(mock.patch.object(clock.time, "time", return_value=time.time()))
 
+    def wait_until(self, hour):
+        """Of the same day, by the server's clock, which stands still."""
+        clock.ahead += (clock.moment_of(clock.this_day(), hour) - clock.now()) / kit.HOUR
+
     def join(self, name):
         clubs = dict(self.ask("CG_Get_Club_List"))["GC_Club_List_Info"]["clubList"]
         return dict(self.ask("CG_Join_Club", id=next(club["id"] for club in clubs if club["clubName"] == name)))
@@ -455,15 +459,15 @@ class ClubTest(ShippedPlayer):
         floor = dict(self.ask("CG_Get_Club_BossInfo"))["GC_Get_Club_BossInfo"]["nowBarrierId"]
         gems = []
         for hurt in 0, 1_000_000:
-            self.player.state["club_boss"].update(floor=floor - 1, wakes=0, lost=1_000_000, damage={"own": hurt})
+            self.player.state["club_boss"].update(floor=floor - 1, wakes=clock.now() - 9 * kit.DAY, lost=1_000_000, damage={"own": hurt})
             result = dict(self.ask("CG_ClubBoss_battle", key=floor, heroKeys=heroes))["GC_Grab_Result"]
             gems.append(sum(each["rewardCount"] for each in result["rewardsList"][0]["rewardDataList"] if each["rewardKind"] == 2))
         self.assertLess(*gems)
 
     def lend_hero(self):
-        """At noon, to the castle whose answer it returns."""
+        """At half past twelve, to the castle whose answer it returns."""
         self.start("leader")
-        clock.ahead += (36 - time.localtime().tm_hour) % 24
+        self.wait_until(12.5)
         castle = dict(self.ask("CG_Club_Enter_Battle"))["GC_Club_Enter_Battle"]["clubCastleInfoList"][0]
         hero = dict(self.ask("CG_Loading_Role"))["GC_HeroDetailedList_Show"]["showHeroDetailedList"][0]["heroId"]
         self.assertTrue(self.granted("CG_Club_Help_Hero", heroId=hero, castleId=castle["castleId"]))
@@ -507,7 +511,7 @@ class ClubTest(ShippedPlayer):
 
     def test_only_who_has_held_the_castle_has_met_its_boss(self):
         self.lend_hero()
-        clock.ahead += 6 - time.localtime().tm_min / 60  # the battle has just begun
+        self.wait_until(18.01)  # the battle has just begun
         for hours in 0, 0.2, 0.5:
             clock.ahead += hours
             castles = dict(self.ask("CG_Club_Enter_Battle"))["GC_Club_Enter_Battle"]["clubCastleInfoList"]
@@ -518,7 +522,7 @@ class ClubTest(ShippedPlayer):
 
     def test_a_castles_battle_may_end_after_closing_time(self):
         castle = self.lend_hero()
-        clock.ahead += 10.5 - time.localtime().tm_min / 60
+        self.wait_until(22.5)
         self.assertTrue(self.granted("CG_Club_Battle_Challenge", castleId=castle["castleId"], clubWaveType=club_dungeon.WAVES))
         clock.ahead += 1
         self.ask("CG_Sys_GetTime")
@@ -548,10 +552,10 @@ class ClubTest(ShippedPlayer):
         self.start("member")
         self.ask("CG_Red_Point")
         self.assertTrue(self.granted("CG_Receive_Week_Reward"))
-        for letters in 1, 3:  # only that of the post; then both
+        for letters in (1, 0), (2, 1):  # that of the boss was taken in the first week
             clock.ahead += 24 * 7
             self.ask("CG_Red_Point")
-            self.assertEqual(letters, self.letters("ClubBoss_Week"))
+            self.assertEqual(letters, (self.letters("Club_PostRewards"), self.letters("club_function_boss")))
 
     def test_nobody_leaves_during_the_alliance_war(self):
         self.start("veteran")
@@ -567,7 +571,7 @@ class ClubTest(ShippedPlayer):
         # The club's level, the last beaten boss, the one that is shown then, and whether the next one can be fought.
         for level, floor, now, may in (4, 39, 40, True), (4, 40, 41, False), (5, 50, 50, False):
             self.player.answers["GC_Load_Club_Info"]["clubInfo"]["lv"] = level
-            self.player.state["club_boss"].update(floor=floor, wakes=0)
+            self.player.state["club_boss"].update(floor=floor, wakes=clock.now() - kit.HOUR)
             shown = dict(self.ask("CG_Get_Club_BossInfo"))["GC_Get_Club_BossInfo"]
             self.assertEqual(now, shown["nowBarrierId"])
             self.assertEqual(may, self.granted("CG_ClubBoss_battle", key=floor + 1, heroKeys=heroes), floor)

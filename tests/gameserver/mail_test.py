@@ -40,6 +40,20 @@ class MailTest(Days):
         self.assertGreater(len(new), 1)
         self.assertEqual([], [each["title"] for each in new if kit.now() - each["createtime"] < kit.MINUTE])
 
+    def test_who_comes_back_late_reads_when_it_was(self):
+        self.start("member")
+        heroes = dict(self.ask("CG_Loading_Role"))["GC_HeroDetailedList_Show"]["showHeroDetailedList"]
+        castle = dict(self.ask("CG_Club_Enter_Battle"))["GC_Club_Enter_Battle"]["clubCastleInfoList"][0]
+        self.assertTrue(self.granted("CG_Club_Help_Hero", heroId=heroes[0]["heroId"], castleId=castle["castleId"]))
+        self.player.state["club_dungeon"]["hero"]["fightPower"] = 1_000_000
+        self.ask("CG_Sys_GetTime")
+        for title, away, first, last in ("clubfb_mail", 2, 0, 0.5), ("Club_MailExpelled", 20, 14, 14.01):  # days
+            left = kit.now()
+            self.pass_time(away * kit.DAY)
+            self.ask("CG_Sys_GetTime")
+            dates = [each["createtime"] - left for each in mail.mails(kit.Turn(self.player, None)) if each["title"] == title]
+            self.assertEqual([True], [first * kit.DAY <= date <= last * kit.DAY for date in dates], title)
+
     def test_what_a_side_mode_owes_comes_by_mail_once_its_time_is_up(self):
         self.start("reveller")
         self.ask("CG_Loading_Role")

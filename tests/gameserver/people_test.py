@@ -1,8 +1,10 @@
 """What the other players have and do."""
+import itertools
 import unittest
 
 from fixtures import Days, Login
 import kit
+from kit import table
 from login_centre import PLAYERS_PER_SERVER
 from rules import rankings
 from rules.shared import people, rivals
@@ -39,6 +41,15 @@ class PeopleTest(Days):
         power = [sum(rivals.power(rivals.line_up(self.turn, key, moment)) for key in rising[::10]) for moment in (0, None)]
         self.assertGreater(power[1], 1.1 * power[0])
         self.assertEqual(first, {key: rivals.first_level(self.turn, key) for key in keys})
+
+    def test_nobody_loses_a_hero_or_power_with_a_new_level(self):
+        for key in people.everybody(self.turn)[::20]:
+            first, face = rivals.first_level(self.turn, key), rivals.rival(self.turn, key)["image"]
+            teams = [rivals.made_up_heroes(key, level, face, first) for level in range(first, min(first + 8, rivals.TOP_LEVEL) + 1)]
+            for before, team in itertools.pairwise(teams):
+                with self.subTest(key):
+                    self.assertLessEqual(*({table("HeroTemplateVO")[hero["heroId"]].baseheroID for hero in each} for each in (before, team)))
+                    self.assertLessEqual(rivals.power(before), rivals.power(team))
 
     def test_the_last_minutes_bring_nothing_that_only_a_letter_tells(self):
         end = kit.now() + 3 * kit.DAY + 1

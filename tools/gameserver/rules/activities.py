@@ -1,4 +1,7 @@
 """Activities, which a player's file describes by id in the state `activities`."""
+import copy
+import functools
+
 import kit
 from kit import *
 from rules import mail
@@ -151,9 +154,15 @@ def settle(game, ended):
             mail.send(game, "Event_MailLeft", "Event_MailLeftText", summed(others))
 
 
+@functools.lru_cache(maxsize=1)
+def described(samples, player, minute):
+    """All events in a sample player's files. Several often renew at once, and reading these takes longer than all else in that."""
+    return samples.player(player)["state"].get("activities", {})
+
+
 def as_described(game, id):
     """The event as the sample player's file has it, before anything was done in it."""
-    return game.player.samples.player(game.player.sample)["state"].get("activities", {}).get(id, {})
+    return copy.deepcopy(described(game.player.samples, game.player.sample, now() // MINUTE).get(id, {}))
 
 
 def renew(game, id, activity):

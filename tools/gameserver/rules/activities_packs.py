@@ -27,11 +27,12 @@ def period(game, type):
     first = (this_day() - 1) // DAYS[type] * DAYS[type] + 1
     state = game.state("packs").setdefault(str(type), {})
     if state.get("first") != first:
-        prizes = int(state.get("money", 0) // table("RefreshConstantTemplateVO")[1].amountMoney)
+        prizes, ended = int(state.get("money", 0) // table("RefreshConstantTemplateVO")[1].amountMoney), state.get("first", first) + DAYS[type]
         state.clear()
         state.update(first=first, bought={})
         if prizes:
-            mail.send_left(game, "event_choice_01", [TOTAL_PRIZE] * prizes)
+            with game.at(day_begins(ended)):
+                mail.send_left(game, "event_choice_01", [TOTAL_PRIZE] * prizes)
     return state
 
 

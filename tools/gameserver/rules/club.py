@@ -252,7 +252,7 @@ def changed(game):
 def log(game, model, *values):
     """Notes something in the club's log. The values are those of the model's row."""
     state = life(game)
-    entry = {"logTime": now(), "modelId": model, "parameterList": [str(each) for each in values]}
+    entry = {"logTime": game.moment or now(), "modelId": model, "parameterList": [str(each) for each in values]}
     state["log"] = state["log"][1 - table("ClubGeneralTemplateVO").rows[0].logNumMax:] + [entry]
     game.push("GC_Update_Club_Log_Info", {"logInfo": entry})
 
@@ -350,11 +350,13 @@ def hear_from_clubs(game):
         for since, number in applied.items():
             if now() - int(since) >= REVIEW:
                 club = listed(game, number)
-                enter(game, club, keys_in(game, number), MEMBER, greeting(club))
-                mail.send(game, "Club_MailWelcome", "Club_MailWelcomeText", [], club["clubName"])
+                with game.at(int(since) + REVIEW):
+                    enter(game, club, keys_in(game, number), MEMBER, greeting(club))
+                    mail.send(game, "Club_MailWelcome", "Club_MailWelcomeText", [], club["clubName"])
                 break
     elif now() - seen > LONGEST_ABSENCE and own(game, "myInfo")["title"] != LEADER:
-        mail.send(game, "Club_MailExpelled", "Club_MailExpelledText", [], own(game)["clubName"])
+        with game.at(seen + LONGEST_ABSENCE):
+            mail.send(game, "Club_MailExpelled", "Club_MailExpelledText", [], own(game)["clubName"])
         mine, moment = own(game, "myInfo"), by_the_computer()
         game.state("clubs").setdefault("absent", {})[str(own(game)["id"])] = {"title": mine["title"], "total": mine["totalContribute"]}
         game.state("clubs")["let_go"] = {"club": dict(own(game)), "notice": game.fields("GC_Load_Club_Info", "noticeInfo")["affiche"],

@@ -31,9 +31,31 @@ def siege(game):
         state.update(club=own["id"], floor=floor, floors=floors, lost=0, wakes=now() - 5 * HOUR * (not club.is_young(game)), damage={},
                      warehouse=[{"key": game.new_key(), "itemId": id, "count": count}
                                 for id, count in ((PURSE, 3), (HOARD, 1), (SPOILS, 2))] if floor else [])
-    if not may_fight(own, state) or len(club.life(game)["members"]) == 1:  # nobody else hurts the boss
+    has_others = len(club.life(game)["members"]) > 1
+    while has_others and may_fight(own, state) and now() >= state["wakes"] + club.BOSS_EVERY:
+        fall_without_player(game, state, state["wakes"] + club.BOSS_EVERY)
+    if not may_fight(own, state) or not has_others:  # nobody else hurts the boss
         state["wakes"] = max(state["wakes"], now())
     return state
+
+
+def fall_without_player(game, state, moment):
+    """In the end the others bring down what he leaves standing. If he has hurt it, he gets his share."""
+    with game.at(moment):
+        if state["damage"].get("own"):
+            row = ladder()[state["floor"] + 1]
+            share = [reward(*each) for each in [*parts(row.reward2_show), *prize_for(game, state)]]
+            mail.send(game, "club_function_boss", "ClubBoss_MailFallen", summed(share), row.ID)
+    begin_next(game, state, moment)
+
+
+def begin_next(game, state, moment):
+    """The boss that stood has fallen. The next one suits what the player has become."""
+    floor = state["floor"] + 1
+    note_helpers(game, state, floor)
+    state.update(floor=floor, lost=0, wakes=moment + REVIVAL, damage={}, mates=[], fallen=[*state.get("fallen", []), moment][-mail.MOST_OWED:])
+    state.pop("strength", None)
+    drop(game, state, HOARD if floor % 7 == 0 else PURSE)
 
 
 @club.at_parting
@@ -140,10 +162,7 @@ def CG_ClubBoss_battle(game, request):
     rewards = [game.give(Kind.Silver, 0, 2000 + hurt // 20), game.give(Kind.ClubContribute, 0, 10)]
     if hurt >= left[0]:
         rewards += game.give_all(parts(row.reward2_show)) + game.give_all(prize_for(game, state))
-        note_helpers(game, state, request.key)
-        state.update(floor=request.key, lost=0, wakes=now() + REVIVAL, damage={}, mates=[])
-        state.pop("strength")  # the next boss suits what he has become
-        drop(game, state, HOARD if request.key % 7 == 0 else PURSE)
+        begin_next(game, state, now())
     yield "GC_Grab_Result", {"status": WON, "rewardsList": [{"rewardDataList": summed(rewards)}]}
     yield "GC_PVP_Battle", fought
 
@@ -172,9 +191,10 @@ def parts(text):
 def this_weeks(game):
     """The reward for the highest boss."""
     def prize(game):
-        floor = siege(game)["floor"]
+        state = siege(game)
+        floor = state["floor"] - sum(moment >= (game.moment or now()) for moment in state.get("fallen", []))  # when the week ended
         return parts(ladder()[floor].reward3_show) if floor else []
-    return club_members.week_of(game, "club_boss_week", prize)
+    return club_members.week_of(game, "club_boss_week", "club_function_boss", prize)
 
 
 @rule
@@ -226,11 +246,11 @@ def bags(game):
 
 
 def note_helpers(game, state, floor):
-    """Whoever beats a boss has helped, and so have all who have hurt it."""
+    """All who have hurt a boss have helped to beat it."""
     waiting, had = bags(game)
     hurt = hurt_by(game, state)
     state.setdefault("helpers", {})[str(floor)] = sum(each > 0 for key, each in hurt.items() if key != role(game)["roleKey"])
-    if bag_of(floor) and floor not in waiting + had:
+    if hurt[role(game)["roleKey"]] and bag_of(floor) and floor not in waiting + had:
         waiting.append(floor)
 
 

@@ -1,6 +1,7 @@
 """The club dungeon: by day members lend heroes to its castles, in the evening they defend them, and then fight a boss."""
 import datetime
 
+from clock import moment_of
 from kit import *
 from rules import campaign, club, heroes, mail
 from rules.club_boss import fight_giant
@@ -50,7 +51,8 @@ def battle(game):
     state, own = game.state("club_dungeon"), club.own(game)
     if (state.get("battle"), state.get("club")) != (this_battle(), own["id"]):
         if state.get("club") == own["id"]:
-            reward_strongest(game, state)
+            with game.at(moment_of(state["battle"], settings().closeTime / HOUR)):
+                reward_strongest(game, state)
         state.clear()
         state.update(battle=this_battle(), club=own["id"], level=levels(game)["chosen"], places={}, posts=[], team=[], inspired=0,
                      fights=settings().clubBattleNum, done=0, lost=0, beaten=0)

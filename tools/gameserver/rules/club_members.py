@@ -148,21 +148,21 @@ def applicants_wait(game):
 
 # The rewards of the posts, once a week.
 
-def week_of(game, topic, prize):
-    """What is `taken` of a weekly prize. What has waited in vain for a week comes by mail."""
+def week_of(game, topic, title, prize):
+    """What is `taken` of a weekly prize. What has waited in vain for a week comes by mail with this title."""
     state = game.state(topic)
     if state.get("period") != this_week():
         first = state.get("period", this_week()) + bool(state.get("taken"))
         for _ in mail.owed(game, first, this_week(), week_begins) if role(game)["clubId"] else ():
             if rewards := prize(game):
-                mail.send(game, "ClubBoss_Week", "Club_MailWeek", [reward(*each) for each in rewards])
+                mail.send(game, title, "Club_MailWeek", [reward(*each) for each in rewards])
         state.clear()
         state["period"] = this_week()
     return state
 
 
 def week_of_post(game):
-    return week_of(game, "club_job_award", lambda game: next(
+    return week_of(game, "club_job_award", "Club_PostRewards", lambda game: next(
         iter(table("ClubJobRewardTemplateVO").where(jobType=own(game, "myInfo")["rewardTitle"]))).rewards)
 
 

@@ -56,7 +56,8 @@ def fight_on(game, state, round, phase, stage):
 
 
 def finish(game, state, stage):
-    """The war whose end the player has not seen."""
+    """The war whose end the player has not seen. Of its other matches nobody will ever hear more than who has won them."""
+    state["unseen"] = True
     state["joined"] = max(state.get("joined", 1), first_round(game, stage, state["cycle"]))
     fight_on(game, state, ROUNDS, ACCOUNTING, stage._replace(name="peace"))
 
@@ -121,7 +122,8 @@ def plan_attacks(game, state, round, stage):
     if stage.name == f"battle_{round}":
         begin, length = stage.start, stage.end - stage.start
     chance, order = random.Random(f"{state['cycle']} {round}"), []  # whose club has the last word
-    for id in (id for pair in current["pairs"] if len(pair) > 1 for id in pair):
+    fought = [pair for pair in current["pairs"] if len(pair) > 1 and (state["club"] in pair or not state.get("unseen"))]
+    for id in (id for pair in fought for id in pair):
         attackers = [key for key in members(game, id) if key != role(game)["roleKey"] and club.away(game, key) < DAY]
         order += [((at + chance.random()) / (len(attackers) + 2), id, key) for at, key in enumerate(attackers, 1)]
     current["due"] = [[begin + int(length * share), id, key] for share, id, key in sorted(order)]

@@ -12,7 +12,7 @@ WAR, FUNCTION = 491, 258  # the type of its activity
 WON = 78  # the status of a won fight
 CREW = "121"  # the battle type of its team
 FIRST_SCORE, GAIN, LOSS = 1000, 25, 10
-BEST_GAIN, UNIT = 900, 5  # what the first of all players gains in a war, and the steps in which scores change
+BEST_GAIN, WORST_LOSS, UNIT = 900, 200, 5  # what the first of all players gains in a war, what the last one loses, and the steps of both
 LISTED = 31  # in the ranking
 COINS, CONSOLATION = 60, 20  # for a fight
 ATTACK, DEFENCE = 0, 1  # what a report is about
@@ -265,12 +265,11 @@ def CG_Show_Plane_Detail(game, request):
 
 def standing(game):
     """All begin a war with the same score, and win or lose on each of its days."""
-    activity = activities.required(game, WAR)
-    others = people.everybody(game)
-    won = people.have_done(game, people.Contest("plane war", activity["startTime"], activity["endTime"], BEST_GAIN, len(others), unit=UNIT),
-                           others)
-    return people.standing(game, {key: FIRST_SCORE + more for key, more in won.items()} | {role(game)["roleKey"]: war(game)["score"]},
-                           LISTED)
+    activity, others = activities.required(game, WAR), people.everybody(game)
+    start, end = activity["startTime"], activity["endTime"]
+    won = people.have_done(game, people.Contest("plane war", start, end, BEST_GAIN + WORST_LOSS, len(others), unit=UNIT), others)
+    scores = {key: FIRST_SCORE + more - int(WORST_LOSS * people.progress(key, start, end)) // UNIT * UNIT for key, more in won.items()}
+    return people.standing(game, scores | {role(game)["roleKey"]: war(game)["score"]}, LISTED)
 
 
 @rule

@@ -325,7 +325,8 @@ def pay_days(game, activity, state, days):
         if day not in state["paid"]:
             state["paid"].append(day)
             if state["team"] and strength_on(state, day):
-                send_prize(game, "Hunt_DayMail", OF_DAY, strongest(game, activity, state, state["team"], day).place)
+                with game.at(activity["startTime"] + day * DAY):
+                    send_prize(game, "Hunt_DayMail", OF_DAY, strongest(game, activity, state, state["team"], day).place)
 
 
 @after("CG_Sys_GetTime")

@@ -316,20 +316,32 @@ def made_up_heroes(key, level, portrait, first_level):
 
 @functools.cache
 def unaided_heroes(key, level, portrait, first_level):
-    """The strongest comes first, and is the one on the portrait. Whoever gains levels keeps to those whom he had on his first one."""
+    """The strongest comes first, and is the one on the portrait. Whoever gains levels keeps those whom he had on his first one, who
+    grow with him; but none of them outgrows the first."""
     heroes = heroes_at(level)
     order = list(heroes_at(first_level))
     first = order.index(portrait) if portrait in order else key // STEP % len(order)
     leader, others, team = heroes[order[first]], [heroes[each] for each in order if each != order[first]], {}
     random.Random(key).shuffle(others)  # who leads with the same hero has other followers
     others.sort(key=lambda hero: not is_weaker(hero, leader))
+
+    def train(hero, most, least):
+        """Adds him at the highest of these levels on which he is weaker than the first."""
+        for trained in range(most, least - 1, -1):
+            made = {"key": key * 10 + len(team)} | within_limit(hero["heroId"], max(trained, 1))
+            equipped = outfits.equipped(made, given_by_parts(level, pantheon_parts.class_of(made)))
+            if not team or equipped["fightPower"] < next(iter(team.values()))["fightPower"]:
+                team[hero["heroId"]] = equipped | {"skinId": outfits.costume(made)}
+                return
+
+    if level > first_level:
+        for known in unaided_heroes(key, first_level, portrait, first_level):
+            hero = heroes[table("HeroTemplateVO")[known["heroId"]].heroCardIcon]
+            train(hero, known["lv"] * level // first_level if team else level * 3 // 2, known["lv"] // 2)
     for share, hero in itertools.product((1, 2), [leader, *others]):  # some find enough followers only where these have trained less
-        if hero["heroId"] in team or len(team) == team_size(level):
-            continue
-        made = {"key": key * 10 + len(team)} | within_limit(hero["heroId"], max(level * 3 // 2 // share - len(team), 1))
-        equipped = outfits.equipped(made, given_by_parts(level, pantheon_parts.class_of(made)))
-        if not team or equipped["fightPower"] < next(iter(team.values()))["fightPower"]:
-            team[hero["heroId"]] = equipped | {"skinId": outfits.costume(made)}
+        if hero["heroId"] not in team and len(team) < team_size(level):
+            most = level * 3 // 2 // share - len(team)
+            train(hero, most, most)
     return list(team.values())
 
 
