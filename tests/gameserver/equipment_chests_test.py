@@ -52,8 +52,8 @@ class CrestChestTest(ShippedPlayer):
     def test_every_chest_can_be_got(self):
         sold = {row.itemID for row in table("PvPshopTemplateVO").rows if row.itemType == Kind.NormalItem}
         gifts = {int(each.split(",")[1]) for row in table("BattleChapterTemplateVO").rows for _, gift in row.starGifts for each in gift.split("|")}
-        self.assertEqual(set(), set(equipment_chests.CHESTS) - sold - gifts)
-        self.assertEqual({1, 2, 3, 4, 5, 6}, {table("ItemTemplateVO")[id].trait for id in equipment_chests.CHESTS})
+        self.assertEqual(set(), equipment_chests.CHESTS.keys() - sold - gifts)
+        self.assertEqual({row.grade for row in table("EquipmentTemplateVO").rows}, set(equipment_chests.CHESTS.values()))
 
 
 if __name__ == "__main__":

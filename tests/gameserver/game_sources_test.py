@@ -77,8 +77,8 @@ def trades():
                 yield named(row, price_kind, price), named(row, kind, id)
     for scraps in table("HeroFragmentTemplateVO"):  # the club's members give those of one's own heroes
         yield thing(Kind.Hero, scraps // 100), thing(Kind.HeroDebris, scraps)
-    for chest in CHESTS:
-        for piece in table("EquipmentTemplateVO").where(grade=table("ItemTemplateVO")[chest].trait):
+    for chest, grade in CHESTS.items():
+        for piece in table("EquipmentTemplateVO").where(grade=grade):
             yield thing(Kind.NormalItem, chest), thing(Kind.EquipmentType, piece.equipID)
     for item in table("ItemTemplateVO").rows:
         if item.useID in table("giftTemplateVO"):

@@ -35,6 +35,16 @@ Stays ShortList() {
   return stays;
 }
 
+// The wheel and the golden eggs come to town for six days now and then.
+void AddVisits(const std::string& player, Stays& stays) {
+  const std::pair<int, std::string> visits[] = {{30, "City/RoulettePanel"}, {37, "City/OperationCardsPanel"}};
+  for (const auto& [day, screen] : visits) {
+    const int end = day + 6;
+    for (const int edge : {day, end}) stays.push_back(OverTheEndOfDay(player, edge));
+    stays.push_back({player, 24.0 * end - 2, 24.0 * end + 1.1, game::Stay::PutAside, screen});
+  }
+}
+
 void AddAll(const std::string& player, Stays& stays) {
   constexpr int kDays = 8;
   constexpr double kToFive = 17;  // from noon to the new day
@@ -50,6 +60,7 @@ void AddAll(const std::string& player, Stays& stays) {
       stays.push_back({player, 24.0 * day - 2, 24.0 * day + 1 + kPastTheHour, game::Stay::PutAside,
                        std::string(row.goTo)});
   }
+  AddVisits(player, stays);
 }
 
 }  // namespace

@@ -202,11 +202,6 @@ const Bag::Items& BagDataCenter::GetItemsInBag() { return bag->items.All(); }
 const Bag::Fragments& BagDataCenter::GetFragmentInBag() { return bag->fragments.All(); }
 const Bag::Equips& BagDataCenter::GetEquipsInBag() { return bag->equips.All(); }
 
-Bag::Items BagDataCenter::GetItemByType(int32_t itemType) {
-  return bag->items.Where(
-      [=](auto& item) { return item.itemTemplateVO && item.itemTemplateVO->type == itemType; });
-}
-
 Shared<ItemDataInfo> BagDataCenter::GetItemByID(int32_t id) {
   return bag->items.FindIf([=](auto& item) { return item.itemBagInfo->itemId == id; });
 }

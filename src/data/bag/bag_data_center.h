@@ -48,7 +48,6 @@ class BagDataCenter {
   static const Fragments& GetFragmentInBag();
   static const Equips& GetEquipsInBag();
 
-  static Items GetItemByType(int32_t itemType);
   static Shared<ItemDataInfo> GetItemByID(int32_t id);
   static int64_t GetItemNumLongByID(int32_t id);
   static Items GetEquipmentEXPItems();  // those that give equipment experience

@@ -7,6 +7,8 @@
 #include "data/dots/dots.h"
 #include "enums/items.h"
 #include "enums/red_points.h"
+#include "tables/by_column.h"
+#include "tables/rows/crest_chests.h"
 
 namespace game {
 namespace {
@@ -15,10 +17,16 @@ constexpr int32_t kPiecesToCompose = 3;
 
 }  // namespace
 
+bool WaitsToBeOpened(const ItemTemplateVO& item) {
+  return EItemType{item.type} == EItemType::GoodieBag || FirstBy<&CrestChestTemplateVO::itemID>(item.itmeID);
+}
+
 bool HasFragmentsToCompose() { return Registered<FragmentKind>::Any(&FragmentKind::can_compose); }
 
 void CheckBagDots() {
-  const bool has_gift = !BagDataCenter::GetItemByType(static_cast<int32_t>(EItemType::GoodieBag)).empty();
+  const bool has_gift = std::ranges::any_of(BagDataCenter::GetItemsInBag(), [](const auto& item) {
+    return item->itemTemplateVO && WaitsToBeOpened(*item->itemTemplateVO);
+  });
   SetDot(EmRedPointType::UIBagPanelTab0, has_gift);
   SetDot(EmRedPointType::MainCityBag, has_gift || HasFragmentsToCompose());
 }

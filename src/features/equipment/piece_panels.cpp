@@ -69,6 +69,7 @@ class UIEquipmentTips : public PanelOf<panels::UIEquipmentTips> {
     EquipCGMessage::CG_Unsnatch_Equip(piece_->ID, hero_->Key(), true,
                                       HeroUpdates::ExpectEquipmentChange(hero_->Key()));
   }
+  void OnClickSources() { ShowChestSources(piece_->Conf.quality); }
   void ShowProfessionalTips() {
     MUtils::ShowTextTip(MUtils::GetHeroTypeName(Class()), MUtils::GetHeroTypeContent(Class()),
                         &imgType->node());
@@ -125,8 +126,8 @@ class UIEquipmentTips : public PanelOf<panels::UIEquipmentTips> {
   Shared<HeroData> hero_;
 };
 const PanelClass<UIEquipmentTips, &UIEquipmentTips::OnClickForge, &UIEquipmentTips::OnClickReplace,
-                 &UIEquipmentTips::OnClickTakeOff, &UIEquipmentTips::ShowProfessionalTips,
-                 &UIEquipmentTips::ShowCampTips>
+                 &UIEquipmentTips::OnClickTakeOff, &UIEquipmentTips::OnClickSources,
+                 &UIEquipmentTips::ShowProfessionalTips, &UIEquipmentTips::ShowCampTips>
     kTipsPanel(panels::UIEquipmentTips);
 const PanelSample kTipsSample(panels::UIEquipmentTips,
                               {.player = "veteran", .args = [] {
@@ -184,6 +185,10 @@ class UIEquipmentReplace : public PanelOf<panels::UIEquipmentReplace> {
   bool IsOfOwnCamp(const EquipmentInfo& piece) const {
     return piece.GetData().equipCamp == hero_->heroTmpl->campType;
   }
+  void OnClickSources() {
+    const auto worn = Worn();
+    ShowChestSources(1 + (worn ? worn->Conf.quality : 0));
+  }
   void Wear(const EquipmentInfo& piece) {
     const int64_t hero = hero_->Key();
     EquipCGMessage::CG_Dress_Equip(piece.ID, hero, true,
@@ -211,7 +216,8 @@ class UIEquipmentReplace : public PanelOf<panels::UIEquipmentReplace> {
   Shared<HeroData> hero_;
   EquipmentPartType part_ = {};
 };
-const PanelClass<UIEquipmentReplace> kReplacePanel(panels::UIEquipmentReplace);
+const PanelClass<UIEquipmentReplace, &UIEquipmentReplace::OnClickSources> kReplacePanel(
+    panels::UIEquipmentReplace);
 constexpr int64_t kSampleHero = 5006, kSampleWearer = 5023;  // of one class
 const PanelSample kReplaceSample(
     panels::UIEquipmentReplace,

@@ -1,12 +1,14 @@
 #include "features/equipment/pieces.h"
 
 #include "data/equipment/equipment_data_center.h"
+#include "data/items/item_tips.h"
 #include "data/items/quality.h"
 #include "engine/text.h"
 #include "enums/items.h"
 #include "panels/UIEquipmentTips.h"
 #include "protocol/shown_skin.h"
 #include "shell/texts.h"
+#include "tables/rows/crest_chests.h"
 #include "widgets/items/item_marks.h"
 #include "widgets/parts/show.h"
 #include "widgets/texts/attribute_line.h"
@@ -46,6 +48,12 @@ void ShowProperties(const Node& lines, std::span<const PropertyValue> now,
                MUtils::GetAttrIconID(now[i].attribute));
     ++i;
   }
+}
+
+void ShowChestSources(int32_t grade) {
+  const auto chest = CrestChestTemplateVODataCenter::GetTemplateVO(grade, false);
+  MUtils::ShowItemSources(EItemType::NormalItem,
+                          (chest ? *chest : CrestChestTemplateVODataCenter::All().back()).itemID);
 }
 
 void ShowStars(const Node& row, int32_t lit, int32_t all) {

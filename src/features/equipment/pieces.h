@@ -17,6 +17,8 @@ std::string NameOf(const PropInfo& prop);  // in the colour of its quality
 // A line for each attribute below the node; the lines that are left are hidden.
 void ShowProperties(const Node& lines, std::span<const PropertyValue> now,
                     std::span<const PropertyValue> next = {});
+// The ways to the chest that holds pieces of this grade, or of the best one there is.
+void ShowChestSources(int32_t grade);
 // So many of the sprites below the node, the first of them lit.
 void ShowStars(const Node& row, int32_t lit, int32_t all);
 

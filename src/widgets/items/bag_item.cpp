@@ -1,6 +1,7 @@
 #include "widgets/items/bag_item.h"
 
 #include "data/artifacts/artifact_data_center.h"
+#include "data/bag/bag_dots.h"
 #include "data/bag/bag_entries.h"
 #include "data/bag/fragments.h"
 #include "data/heroes/hero_materials.h"
@@ -64,7 +65,7 @@ std::string InColourOfLevel(const ArtifactDataInfo& artifact, std::string_view l
 
 bool IsGift(const Record& entry) {
   const auto* item = WithRow(entry, &ItemDataInfo::itemTemplateVO);
-  return item && EItemType{item->itemTemplateVO->type} == EItemType::GoodieBag;
+  return item && WaitsToBeOpened(*item->itemTemplateVO);
 }
 
 }  // namespace

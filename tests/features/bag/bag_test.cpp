@@ -34,12 +34,13 @@ class BagTest : public GameTest {
   BagTest() : GameTest("veteran") {}
 
   // The first cells hold the items of the lowest order, in front of the material heroes.
-  void TapItem(int32_t id) {
+  static std::string CellOf(int32_t id) {
     const auto& items = BagDataCenter::GetItemsInBag();
     const auto found =
         std::ranges::find(items, id, [](const auto& item) { return item->itemBagInfo->itemId; });
-    Tap(Join("bagItemGrid/", found - items.begin(), "/iconCtrl"));
+    return Join("bagItemGrid/", found - items.begin(), "/iconCtrl");
   }
+  void TapItem(int32_t id) { Tap(CellOf(id)); }
   void TapPiecesOf(const char* hero) {
     Open(panels::BagPanel);
     Tap("fragmentTab");
@@ -95,6 +96,7 @@ TEST_F(BagTest, ACrestChestFromTheArenasShopHoldsAPieceToWear) {
   ASSERT_EQ(Items(kSquiresChest), 1);
 
   Open(panels::BagPanel);
+  EXPECT_TRUE(IsShown(Join(CellOf(kSquiresChest), "/redPointObj")));
   TapItem(kSquiresChest);
   Tap("useButton");
   EXPECT_TRUE(IsOpen(panels::CommonRewardPanel));

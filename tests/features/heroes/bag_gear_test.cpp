@@ -4,6 +4,7 @@
 #include "panels/HeroCompoundPanel.h"
 #include "panels/HeroInfoPanel.h"
 #include "panels/HeroPanel.h"
+#include "panels/MaterialOriginPanel.h"
 #include "panels/UIEquipmentReplace.h"
 #include "support/game_test.h"
 #include "widgets/buttons/button3.h"
@@ -78,6 +79,16 @@ TEST_F(BothKindsOfGearTest, ASlotLeadsToThePiecesOfBoth) {
   EXPECT_THAT(Texts("detailPage"), Contains(HasSubstr("Wayfarer's Axe")));
   Tap("refine");
   EXPECT_TRUE(IsOpen(panels::EquipEnhanceAndRefiningPanel)) << "blue gear can be refined";
+}
+
+TEST_F(BothKindsOfGearTest, APieceAndAListWithoutOthersLeadToTheChestsThatHoldMore) {
+  Tap("weapon/secondPiece");
+  Tap("UIEquipmentTips/sources");
+  EXPECT_THAT(Texts("MaterialOriginPanel"), Contains("Page's Crest Chest"));
+  Close(panels::MaterialOriginPanel);
+  Tap("btnReplace");
+  Tap("UIEquipmentReplace/sources");
+  EXPECT_THAT(Texts("MaterialOriginPanel"), Contains("Squire's Crest Chest"));
 }
 
 TEST_F(BothKindsOfGearTest, ATabThatIsClosedTellsWhy) {

@@ -4,7 +4,7 @@ import random
 from kit import *
 from rules import bag, formation, heroes, heroes_gear, heroes_wardrobe
 
-CHESTS = range(2111, 2117)  # items; the quality of each is the grade of what it holds
+CHESTS = {row.itemID: row.grade for row in table("CrestChestTemplateVO").rows}  # items, by which the grade of what they hold is known
 
 
 @holding(*range(Kind.EquipmentType, Kind.EquipmentType6 + 1))
@@ -50,7 +50,9 @@ def open_chests(game, id, count):
     """One after the other: each thinks of a hero who has the least."""
     rewards = []
     for _ in range(count):
-        found = list(places(game, table("ItemTemplateVO")[id].trait))
+        found = list(places(game, CHESTS[id]))
+        if not found:
+            raise Refused()  # nobody is there to wear it
         least = min(grade for grade, _ in found)
         rewards.append(game.give(*random.choice([piece for grade, piece in found if grade == least]), 1))
     return rewards
