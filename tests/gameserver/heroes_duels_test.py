@@ -171,6 +171,18 @@ class DuelsTest(ShippedPlayer):
             with self.subTest(grown):
                 self.assertGreaterEqual(won / len(teams), 0.6)
 
+    def test_an_outfit_is_worth_the_power_that_all_its_pieces_show_together(self):
+        """Against heroes without one, whose own health, attack and armour make them as strong."""
+        won, players = 0, [key for key in rivals.strangers(rivals.MANY) if rivals.made_up_level(key) >= 50]
+        for seed, key in enumerate(players * 6):
+            who = rivals.rival(self.turn, key)
+            dressed = rivals.unaided_heroes(key, who["lv"], who["image"], who["lv"])
+            plain = rivals.team(self.turn, seed, len(dressed), 80)
+            share = rivals.power(dressed) / rivals.power(plain)
+            plain = [hero | {name: int(hero[name] * share) for name in ("hp", "attack", "armor", "magicResistance")} for hero in plain]
+            won += fights.fight(outfits.duellists(self.turn, dressed), plain, seed)["iswin"]
+        self.assertTrue(0.4 <= won / len(players) / 6 <= 0.6, f"{won} of {6 * len(players)}")
+
     def test_statues_and_pets_are_worth_the_power_that_they_add(self):
         """Of two players whose power is about the same, neither loses most fights because his heroes do it alone."""
         for keys, more_help in (rivals.strangers(300), 1.15), (rivals.strangers(240, rivals.GROWN), 1.05):  # whose statues have many parts
@@ -205,7 +217,7 @@ class DuelsTest(ShippedPlayer):
         line_ups = {key: rivals.line_up(turn, key) for key in rivals.of_all_servers()}
         strongest = sorted(line_ups, key=lambda key: -rivals.power(line_ups[key]))[:STRONGEST]
         shares = [rivals.power(line_ups[key]) / rivals.power(team) for key in strongest]
-        self.assertTrue(0.8 < min(shares) and max(shares) < 1.05, shares)
+        self.assertTrue(0.65 < min(shares) and max(shares) < 1.05, shares)
         lost = sum(not replays.recorded(turn, seed, team, line_ups[key], rivals.rival(turn, key), own)["iswin"]
                    for key in strongest for seed in range(FIGHTS))
         self.assertTrue(0.08 < lost / FIGHTS / STRONGEST < 0.35, lost)

@@ -8,7 +8,7 @@ from kit import *
 from rules import activities, formation, heroes, mail
 from rules.functions import is_open, was_open
 from rules.role import role
-from rules.shared import people, replays, rivals
+from rules.shared import outfits, people, replays, rivals
 
 REPORT, OTHERS = "world arena", "world arena of others"  # the marks of its reports
 FUNCTION, ACTIVITY, REWARD_NOTICE, DOT = 232, 471, 49, 76
@@ -18,7 +18,7 @@ RIVALS = 40  # in a ranking
 # The points of the first ones at the end of a season. The best stand out, so that nobody passes them by patience alone.
 ENDS = (2900, 2750, 2620, 2500, 2390, 2290, 2200, 2120, 2090, 2060, 2040, 2020, 2000, 1980, 1940, 1880, 1810, 1740, 1670, 1600)
 WEAKEST, STRONGEST = 0.6, 1.1  # of a team's own power, what it meets
-HARDER = 0.92  # more of it, for a team of one hero whose player has as many points as the season's first one in the end
+HARDER = 0.7  # more of it, for a team of one hero whose player has as many points as the season's first one in the end
 HONOURED, SEASONS = 3, 3  # in the hall of fame: how many of each season, and the last how many
 FIRST_POINTS, WIN, LOSS, DEFENDED = 100, 40, -25, 10  # points
 DAILY, OF_DANS = 0, 1  # kinds of rewards
@@ -187,6 +187,13 @@ def best_team(game, size):
     return sum(powers[:GROUNDS * size]) / GROUNDS
 
 
+def equipped_alike(team, others):
+    """Made-up heroes with as much of what no hero has by himself as those whom they meet, since power counts that, too."""
+    for hero, other in zip(team, others):
+        better = hero | {name: hero.get(name, 0) + more for name, more in heroes.gained(other).items()}
+        yield better | {"fightPower": heroes.power(better)}
+
+
 def matched_teams(game, teams, seed, key, points, is_players=True):
     """Somebody's, each about as strong as the one that it meets, mostly a little weaker, and stronger the more points the
     player has. Large teams meet less luck, so less of that decides. Nobody
@@ -194,7 +201,8 @@ def matched_teams(game, teams, seed, key, points, is_players=True):
     level = min(sum(hero["lv"] for own in teams for hero in own) // sum(map(len, teams)), 100)
     chance = random.Random(seed)
     for own, team in zip(teams, rivals.teams(game, seed, [len(own) for own in teams], level)):
-        team = rivals.helped(rivals.rival(game, key), team, rivals.pet(game, key, team))
+        pet, team = rivals.pet(game, key, team), equipped_alike(team, outfits.duellists(game, own))
+        team = rivals.helped(rivals.rival(game, key), team, pet)
         share = chance.uniform(WEAKEST, STRONGEST) + HARDER * points / ENDS[0] / len(own) ** 0.6
         share *= max(rivals.power(own), best_team(game, len(own)) if is_players else 0) / rivals.power(team)
         yield [hero | {name: int(hero[name] * share) for name in ("hp", "attack", "armor", "magicResistance", "fightPower")}

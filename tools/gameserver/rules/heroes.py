@@ -1,6 +1,7 @@
 """The player's heroes: what they can do, who comes and who goes, and the fragments that make new ones."""
 import collections
 import functools
+import math
 
 from fights import VALUES, given_by
 from kit import *
@@ -15,9 +16,9 @@ POWER = {  # the constant that weighs each attribute in a hero's power
 USUAL_CRITICAL = 15_000  # only what lies above it counts
 HOLY = {"hoktDamage": 3, "holyDefense": 5}  # power for each point
 PET_WORTH = 170  # percent of the power of a pet's values
-# What no hero has by himself is worth the more, the stronger he is: each point raises his power by so many millionths.
-GAINED = {"crit": 120, "tenacity": 90, "dodge": 30, "hit": 10, "block": 90, "rudov": 60, "suckBlood": 120, "thorns": 90, "doubleHit": 60,
-          "angerBack": 20, "speed": 2000, "sets": 90_000}
+# What no hero has by himself is worth the more, the stronger he is with all the rest: each point raises his power by so many millionths.
+GAINED = {"crit": 125, "tenacity": 80, "dodge": 70, "hit": 20, "block": 105, "rudov": 45, "suckBlood": 130, "thorns": 120, "doubleHit": 75,
+          "angerBack": 15, "speed": 2000, "sets": 90_000}
 GIVEN = [name for name in VALUES if name not in GROWING and name != "critDamage"]  # nobody has these by himself
 LENT = "lent_levels"  # the state with the own levels of those heroes whom a crystal lends a higher one
 DECISIVE = "key", "heroId", "lv", "skinId", "isHide", "fightPower", "heroSkillList", "isGiant", "wholeHp"  # beside the values
@@ -70,9 +71,13 @@ def power(hero, bonus=None):
     total += max(values["critDamage"] - USUAL_CRITICAL, 0) * constants().criticaldamagecorrect // WHOLE
     total = total // constants().fightpowercorrect + sum(values[name] * weight for name, weight in HOLY.items())
     if "heroId" in hero:
-        gained = {name: values[name] - (grown(hero, name) if name in GROWING else 0) for name in GAINED}
-        total += total * sum(gained[name] * share for name, share in GAINED.items()) // 1_000_000
+        total = int(total * math.exp(sum(more * GAINED[name] for name, more in gained(hero | values).items()) / 1_000_000))
     return total
+
+
+def gained(hero):
+    """By value, what he has of those that no hero has by himself."""
+    return {name: hero.get(name, 0) - (grown(hero, name) if name in GROWING else 0) for name in GAINED}
 
 
 def power_alone(game, hero):

@@ -55,9 +55,9 @@ def left(moment):
 
 
 def diggers(game, mines):
-    """Others, one for each of these mines."""
+    """Others, one for each of these mines. The last page comes first, since for some players only a few are strong enough for it."""
     keys, found = rivals.within_reach(game), {}
-    for page, share in zip(maps(), HOLDERS):
+    for page, share in reversed([*zip(maps(), HOLDERS)]):
         places = [mine for mine in mines if mine in spots(page)]
         chosen = rivals.of_strength(game, [key for key in keys if key not in found.values()], len(places), share)
         found |= {str(mine): key for mine, key in zip(places, chosen[::-1])}
