@@ -1,7 +1,8 @@
 #!/usr/bin/env python3
 """Checks that every language says all that English says, with the same values and colours, in letters that the
-fonts have, and that no text uses a word which the glossary in content/README.md has replaced. With names of languages it looks at these only; --missing prints what they lack as lines to translate."""
+fonts have, and that no text and no neighbour of the local server uses a word which the glossary in content/README.md has replaced. With names of languages it looks at these only; --missing prints what they lack as lines to translate."""
 import collections
+import json
 import pathlib
 import re
 import struct
@@ -85,7 +86,10 @@ for language in languages:
         if said_in != file:
             faults.append(f'{where} belongs to {file}')
     faults += [f'{language}/{file}: {key} is not in English' for key, (_, file) in texts.items() if key not in english]
+chat = (content.parent / 'tools' / 'gameserver' / 'translations.json').read_text(encoding='utf-8')
+spoken = [text for said in json.loads(chat).items() for text in (said[0], *said[1].values())]
 for word, pattern, allowed in replaced_words():
+    faults += [f'translations.json says "{word}", which the glossary replaces: {text}' for text in spoken if pattern.search(text)]
     for folder in (content / 'texts').iterdir():
         faults += [f'{folder.name}/{file}: {key} says "{word}", which the glossary replaces'
                    for key, (text, file) in read(folder).items() if pattern.search(text) and not key.startswith(allowed or '\0')]

@@ -5,7 +5,7 @@ import time
 import unittest
 from unittest import mock
 
-from fixtures import ShippedPlayer
+from fixtures import CODEC, Login, Record, ShippedPlayer
 import clock
 import kit
 from rules import club, club_dice, club_dungeon, club_gifts, club_members, club_war, cross_alliance_rankings
@@ -40,6 +40,20 @@ class ClubTest(ShippedPlayer):
         bosses = dict(self.ask("CG_Show_Club_Boss_Rank"))["GC_Show_Club_Boss_Rank"]["clubBossRankList"]
         self.assertEqual({each["id"]: each["bossFloor"] for each in ranked},
                          {each["id"]: each["bossLv"] for each in bosses if each["id"] in [club["id"] for club in ranked]})
+
+    def test_what_the_club_says_is_in_the_players_language(self):
+        ENGLISH, CHINESE = "10", "40"
+        self.start("member")
+        login = Login(self.game.centre, self.player.uid, self.player)
+
+        def told(name):
+            answers = self.game.decide(login, CODEC.lists.requests[name], Record({}), "usual")
+            return dict(answers)
+
+        for language, notice, wish in (ENGLISH, "healer", "spare"), (CHINESE, "治疗", "匀我"):
+            login.language = language
+            self.assertIn(notice, told("CG_Loading_Role")["GC_Load_Club_Info"]["noticeInfo"]["affiche"])
+            self.assertIn(wish, str(told("CG_Show_DonateData")["GC_Show_DonateData"]))
 
     def test_a_club_keeps_its_experience_when_the_player_joins(self):
         self.start("veteran")

@@ -38,6 +38,8 @@ class ShippedSamplesTest(unittest.TestCase):
         chat = Samples(CODEC).player("keeper")["state"]["chat"]
         said = [text.removeprefix("[hero] ") for _, text in chat["talk"] + chat["replies"]]
         said += chat["clubTalk"] + [line["text"] for line in chat["room"]]
+        for name in "leader", "member":
+            said.append(Samples(CODEC).player(name)["answers"]["GC_Load_Club_Info"]["noticeInfo"]["affiche"])
         for language in "ar", "zh-CN":
             self.assertEqual([], [text for text in said if language not in services.TRANSLATIONS.get(text, {})])
 

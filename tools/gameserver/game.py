@@ -31,8 +31,8 @@ class Login:
     before = None  # the player's login that this one has ended
     hears_chat = False  # once it has been sent the lines so far
 
-    def __init__(self, centre, uid, player):
-        self.centre, self.uid = centre, uid
+    def __init__(self, centre, uid, player, language=None):
+        self.centre, self.uid, self.language = centre, uid, language
         self.id, self.player = random.randrange(1, 1 << 31), player
         self.requests = 0
         self.pushed = []  # (id, payload) that wait for a reply to come with
@@ -77,10 +77,10 @@ class Game:
         self.dealt = None  # the same for what players have paid and been given
         self.is_strict = False  # a mistake in a rule stops everything, as tests want it
 
-    def log_in(self, uid, server):
+    def log_in(self, uid, server, language=None):
         """One login a player: the one before ends, and hears why when it asks for something."""
         with self.lock:
-            login = Login(self.centre, uid, self.centre.player(uid, server))
+            login = Login(self.centre, uid, self.centre.player(uid, server), language)
             login.before = self.logins.pop(uid, None)
             if login.before:
                 login.before.before = None  # only the last one still hears why

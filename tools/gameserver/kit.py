@@ -3,6 +3,7 @@ import contextlib
 import enum
 import functools
 import importlib
+import json
 import pathlib
 import types
 
@@ -22,6 +23,8 @@ WHOLE = 10_000  # tables and messages give shares in ten-thousandths
 NOT_POSSIBLE, NOT_ENOUGH, GONE = -1001, -1002, -1821  # rows of the error table
 REMOVED, ADDED, CHANGED = 0, 1, 2  # the statusType of a changed thing
 RULES, HOLDINGS, AT_LOGIN, AFTER, DOTS, CLOSINGS = {}, {}, {}, {}, {}, {}
+TRANSLATIONS = json.loads((FOLDER / "translations.json").read_text(encoding="utf-8"))  # of what the neighbours say, by language
+LANGUAGES = {"1": "ar", "40": "zh-CN"}  # by the number that a login names
 CURRENCIES = set()  # kinds of which there is only one thing
 
 Kind = enum.IntEnum("Kind", [(entry.words[0], int(entry.words[1]))
@@ -222,6 +225,10 @@ class Turn:
     def answer(self, name, **fields):
         """For a rule to yield: what the player would get anyway, with only these fields changed."""
         return name, self.player.shown(name) | fields
+
+    def translated(self, text):
+        """What the server's own people have written, as the player reads the game."""
+        return TRANSLATIONS.get(text, {}).get(LANGUAGES.get(self.login and self.login.language), text)
 
     def new_key(self):
         """For a hero, an item or a mail that comes into being."""

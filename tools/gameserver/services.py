@@ -1,18 +1,15 @@
 """The messaging service, the social network and the orders of purchases. Each place takes the game and the form; None refuses."""
 import hmac
 import json
-import pathlib
 import urllib.parse
 
-from kit import Turn, this_day
+from kit import TRANSLATIONS, Turn, this_day
 from rules import charge
-from samples import read_json
 
 ME = "Wick Lampwright"
 PLAYING = ["Ada Featherstone", "Basil Orrery", "Clementine Vale"]
 FRIENDS = PLAYING + ["Dorian Ash", "Elsie & Co", "Fenwick Reed", "Greta Moss"]
 PLACES = {}  # what serves each address
-TRANSLATIONS = read_json(pathlib.Path(__file__).with_name("translations.json"))  # of what the neighbours say, by language
 NOT_SIGNED_IN, REFUSED, ORDERED = "6002", "6001", "6000"  # the replies to an order
 
 

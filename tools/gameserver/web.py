@@ -125,7 +125,7 @@ class Exchange:
             refusal, guest = game.centre.admit(self.uid, self.query.get("usercode", ""), server)
         if refusal:
             return self.send(200, str(refusal))
-        login = game.log_in(self.uid, server)
+        login = game.log_in(self.uid, server, self.query.get("language"))
         self.send(200, f"0&&&{guest:d}&{login}&{game.packing.compress:d}&{game.packing.scramble:d}")
 
     def gm_command(self):

@@ -65,7 +65,7 @@ std::vector<RewardLine> PointRewards(const ZillionaireState& board) {
   std::vector<RewardLine> lines;
   for (const auto& step : board.ZillionaireIntegralList) {
     if (step->rewardData->empty()) continue;
-    lines.push_back({.title = TextOf("Board_ForPoints", Format("{0:N0}", step->targetCode)),
+    lines.push_back({.title = TextOf("Board_ForPoints", step->targetCode),
                      .rewards = step->rewardData,
                      .state = RewardLine::StateOf(false, board.CurrentIntegral >= step->targetCode),
                      .have = board.CurrentIntegral,

@@ -48,7 +48,7 @@ class ZillionaireIntegralPanel : public PanelOf<panels::BigRichManReward> {
  private:
   void Ask() { ChessplayCGMessage::CG_ChessPlay_Score_Award_List(true); }
   void SetPanelInfo() {
-    score->SetText(TextOf("Board_Points", Format("{0:N0}", Store::State().CurrentIntegral)));
+    score->SetText(TextOf("Board_Points", Store::State().CurrentIntegral));
     rewards->Show(PointRewards(Store::State()));
   }
 

@@ -10,6 +10,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "engine/ui/markup.h"
+#include "engine/ui/sprite.h"
 #include "engine/ui/tween.h"
 #include "enums/data_types.h"
 #include "framework/panels/in_reach.h"
@@ -33,6 +34,14 @@ std::string PrizeText(int32_t rank) {
                 MUtils::FormatNumber(prize->awardNum));
 }
 
+// The first four grades have papers of their own.
+void ColourByGrade(const Node& line, int32_t grade) {
+  constexpr Color kPapers[] = {Color::Hex(0xFFD87A), Color::Hex(0xD9E4EC), Color::Hex(0xF2BE94),
+                               Color::Hex(0xCFE3B4)};
+  const bool has_paper = grade >= 1 && static_cast<size_t>(grade) <= std::size(kPapers);
+  line.GetComponent<UISprite>()->SetColor(has_paper ? kPapers[grade - 1] : Color());
+}
+
 // A grade of the prizes.
 class ImpressBallotRewardItem : public UISuperGridItemCtrl {
  public:
@@ -40,6 +49,7 @@ class ImpressBallotRewardItem : public UISuperGridItemCtrl {
     const auto row = Data<LuckDrawTemplateVO>();
     grade->SetText(TextOf(row->awardGradeTypeID));
     amount->SetText(MUtils::FormatNumber(row->awardNum));
+    ColourByGrade(node(), row->awardGrade);
   }
 
  private:
@@ -55,6 +65,7 @@ class ImpressBallotRankItem : public UISuperGridItemCtrl {
     grade->SetText(prize ? TextOf(prize->awardGradeTypeID) : "");
     winnerName->SetText(EscapeMarkup(winner->name));
     number->SetText(TextOf("Impress_Number", winner->BallotCode));
+    ColourByGrade(node(), winner->rank);
   }
 
  private:

@@ -159,8 +159,19 @@ class UIEquipGiftsEntranceItem : public Component {
     constexpr int32_t kPantheonMountPoint = 214201;
     guide::BindUIObject(node(), EmFunctionID{function_} == EmFunctionID::Pantheon ? kPantheonMountPoint : 0);
   }
+  // A way out for which the table has no row yet.
+  void ShowUnknown() {
+    constexpr int32_t kCave = 9390004;
+    node().SetActive(true);
+    picture->SetTexture(kCave);
+    picture->SetGray(true);
+    host->SetActive(false);
+    nameLabel->SetText(TextOf("skinTips08"));
+    description->SetText(TextOf("Talent_LostKey"));
+    part::ShowText(opens, {});
+  }
   void OnItemClick() {
-    if (!RoleDataCenter::IsFunctionOpenedAndShowTips(function_)) return;
+    if (function_ == 0 || !RoleDataCenter::IsFunctionOpenedAndShowTips(function_)) return;
     switch (EmFunctionID{function_}) {
       case EmFunctionID::EquipGifts: return Open(panels::EquipmentTalentPanel);
       case EmFunctionID::ResonanceCrystal: return Open(panels::UIResonanceCrystalPanel);
@@ -183,7 +194,7 @@ class UIEquipGiftsEntranceItem : public Component {
   Field<UIParticleEffect> effect{"effect"};
   Field<UILabel> nameLabel{"nameLabel"};
   Field<UILabel> description{"description"};
-  Field<Node> lock{"lock"};
+  Field<Node> lock{"lock"}, host{"host"};
   Field<UILabel> opens{"opens"};
   int32_t function_ = 0;
 };
@@ -194,6 +205,10 @@ class UIEquipGiftsEntrancePanel : public PanelOf<panels::EquipmentTalentInletPan
  public:
   void OnOpen() override {
     FillCells<UIEquipGiftsEntranceItem>(node(), meditationSpaceTemplateVODataCenter::All());
+    for (UIEquipGiftsEntranceItem* door :
+         node().GetComponentsInChildren<UIEquipGiftsEntranceItem>(Inactive::Include)) {
+      if (!door->node().IsActive()) door->ShowUnknown();
+    }
     if (RoleDataCenter::IsFunctionOpened(EmFunctionID::EquipGifts))
       BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::FirstOpenFunction,
                                         static_cast<int32_t>(EmFunctionID::EquipGifts));

@@ -22,7 +22,7 @@ void DuelSide::Show(const DuelLine& line, size_t side) {
   if (!look.name.empty()) player_->Show(look);
   if (const std::string& server = line.servers[side]; !look.name.empty() && !server.empty()) {
     part::ShowText(player_->labelLevel,
-                   {look.level > 0 ? Join(server, "  ", TextOf("Level_Cell", look.level)) : server});
+                   {look.level > 0 ? Join(server, "  ", TextOf("Level_Short", look.level)) : server});
   }
   won_->SetActive(line.winner == side);
   mark_->node().SetActive(!line.marks[side].empty());

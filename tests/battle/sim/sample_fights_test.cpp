@@ -10,6 +10,7 @@
 #include "support/log.h"
 #include "support/scale.h"
 #include "tables/rows/skills.h"
+#include "tables/rows/skins.h"
 #include "tables/rules/waves.h"
 
 namespace game::battle {
@@ -145,6 +146,21 @@ TEST_F(SampleFightsTest, TheSeedAndTheCommandsDecideTheFight) {
   };
   EXPECT_EQ(replay(7), played.Hash());
   EXPECT_NE(replay(8), played.Hash());
+}
+
+TEST_F(SampleFightsTest, ACostumeHasItsOwnEffectsAndChangesNoFight) {
+  LoggedLines log;
+  for (const skinTemplateVO& costume : skinTemplateVODataCenter::All()) {
+    BattleSetup setup = SampleFight(10210, 7);
+    setup.heroes.front() = SampleHero(costume.heroID, 30, setup.heroes.front().xyKey);
+    Battle plain(setup);
+    PlayOut(plain);
+    setup.heroes.front().heroBean->skinId = costume.skinID;
+    Battle dressed(setup);
+    PlayOut(dressed);
+    EXPECT_EQ(dressed.Hash(), plain.Hash()) << costume.skinID;
+  }
+  EXPECT_EQ(log.Take(), std::vector<std::string>());
 }
 
 TEST_F(SampleFightsTest, ARestartKeepsThePlacementAndNothingElse) {

@@ -380,7 +380,8 @@ def the_club_knows_the_name(game, name):
 def GC_Load_Club_Info(game):
     if role(game)["clubId"]:
         counted(game)
-        yield game.fields("GC_Load_Club_Info")
+        words = own(game, "noticeInfo")
+        yield game.fields("GC_Load_Club_Info") | {"noticeInfo": {name: game.translated(text) for name, text in words.items()}}
 
 
 @at_login

@@ -134,8 +134,8 @@ def members_ask(game, name):
 def CG_Show_DonateData(game, request):
     day, state, members = board(game)
     note_helpers(game, state, members)
-    count = donated(game, this_day())
-    requests = [entry(game, each["uid"], each["chip"], count[each["uid"]], each["given"], "Can anyone spare some?") for each in asked(game, this_day())]
+    count, wish = donated(game, this_day()), game.translated("Can anyone spare some?")
+    requests = [entry(game, each["uid"], each["chip"], count[each["uid"]], each["given"], wish) for each in asked(game, this_day())]
     if mine := state.get("own"):
         requests.insert(0, entry(game, role(game)["roleKey"], mine["chip"], progress(game, state, members), 0, mine["message"],
                                  mine["since"]))

@@ -15,11 +15,11 @@ def report_with(game, record):
     raise Refused()
 
 
-def conversation(report):
+def conversation(game, report):
     report["unread"] = 0
-    lines = [{"isSend": author, "message": text} for author, text in report["lines"]]
+    lines = [{"isSend": author, "message": game.translated(text)} for author, text in report["lines"]]
     return "GC_Show_Problem_Dispose", {
-        "recordId": report["recordId"], "describe": report["describe"], "lastSendTime": report["submitTime"],
+        "recordId": report["recordId"], "describe": game.translated(report["describe"]), "lastSendTime": report["submitTime"],
         "messageNum": sum(line["isSend"] == BY_PLAYER for line in lines), "replyInfoList": lines}
 
 
@@ -46,11 +46,11 @@ def CG_Show_Tickl_Record(game, request):
 
 @rule
 def CG_Show_Problem_Dispose(game, request):
-    yield conversation(report_with(game, request.recordId))
+    yield conversation(game, report_with(game, request.recordId))
 
 
 @rule
 def CG_Send_Supple_Message(game, request):
     report = report_with(game, request.recordId)
     report["lines"].append([BY_PLAYER, request.message])
-    yield conversation(report)
+    yield conversation(game, report)

@@ -34,6 +34,12 @@ def CG_Loading_Role(game, request):
 
 
 @rule
+def CG_Client_SwitchLanguage(game, request):
+    game.login.language = str(request.languageType)
+    yield "GC_Client_SwitchLanguage", {"languageType": request.languageType}
+
+
+@rule
 def CG_Sys_GetTime(game, request):
     yield "GC_System_Time", {"time": now(), "countDownTime": until_day(this_day() + 1), "timeZone": zone(),
                              "weekCountDownTime": until_day(7 * this_week() + 8)}
