@@ -13,9 +13,9 @@ from clock import DAY, HOUR, MINUTE, day_begins, day_of, now, regained, this_day
 from game_tables import table
 from stages import Stages
 
-__all__ = ["DAY", "HOUR", "MINUTE", "WHOLE", "Kind", "Refused", "GONE", "NOT_ENOUGH", "NOT_POSSIBLE", "REMOVED", "ADDED", "CHANGED", "Stages", "after",
-           "at_login", "change_stack", "closes", "constants", "day_begins", "day_of", "done_again", "dot", "holding", "now", "regained", "reward", "rule", "summed",
-           "table", "this_day", "this_week", "week_begins", "weekday_of"]
+__all__ = ["DAY", "HOUR", "MINUTE", "WHOLE", "Kind", "Refused", "GONE", "NOT_ENOUGH", "NOT_POSSIBLE", "REMOVED", "ADDED", "CHANGED",
+           "Stages", "after", "at_login", "change_stack", "closes", "constants", "day_begins", "day_of", "done_again", "dot", "holding",
+           "now", "regained", "reward", "rule", "summed", "table", "this_day", "this_week", "week_begins", "weekday_of"]
 
 FOLDER = pathlib.Path(__file__).resolve().parent
 SUCCESS = 1000

@@ -258,7 +258,8 @@ class LoginCentre:
         password = "".join(secrets.choice(EASILY_READ) for _ in range(10))
         account["mailed"] = salted(password)
         self.save()
-        self.write_to(name, f"Your new password is {password}. Learn it by heart: once you sign in with it, the one you forgot no longer counts, and this letter is burned.")
+        self.write_to(name, f"Your new password is {password}. Learn it by heart: once you sign in with it, the one you forgot "
+                            "no longer counts, and this letter is burned.")
         return PASSWORD_SENT
 
     def mail_recovery_code(self, fields, success=2300, unknown=2307, other_email=2309):

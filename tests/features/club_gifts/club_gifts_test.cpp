@@ -9,15 +9,18 @@
 #include "enums/tasks.h"
 #include "panels/ClubDonationChooseHeroPanel.h"
 #include "panels/ClubDonationPanel.h"
+#include "panels/ClubDonationThanksPanel.h"
 #include "panels/ClubLobbyPanel.h"
 #include "panels/ClubRedPacket.h"
 #include "panels/ClubRedPacketSendChoosePanel.h"
 #include "panels/Clubcontribution.h"
 #include "panels/CombineShopPanel.h"
 #include "panels/UIClubRechargeResetGiftBagPanel.h"
+#include "protocol/club.h"
 #include "shell/texts.h"
 #include "support/game_test.h"
 #include "widgets/effects/particle_effect.h"
+#include "widgets/grid/super_grid_item.h"
 
 namespace game {
 namespace {
@@ -180,13 +183,16 @@ TEST_F(ClubGiftsTest, ABagOfAnUnknownPackHasNoPicture) {
 
 TEST_F(ClubGiftsTest, FragmentsAreGivenAndAskedFor) {
   Open(panels::ClubDonationPanel);
-  // Fragments of the hero that the first member asks for today.
-  const auto owned = [this] { return std::stoi(Texts("donationGrid/0/lblCurOwnCount").front()); };
-  const int fragments = owned();
+  const auto asked = [this] {  // the fragments for which the first member asks today
+    return Find("donationGrid/0").GetComponent<UISuperGridItemCtrl>()->Data<DonateRequestInfo>()->chipId;
+  };
+  const int32_t chip = asked();
+  const int64_t fragments = OwnedCount(EItemType::HeroDebris, chip);
   Tap("donationGrid/0/donationBtn");
-  EXPECT_EQ(owned(), fragments - 1);
+  EXPECT_EQ(OwnedCount(EItemType::HeroDebris, chip), fragments - 1);
   Tap("CommonRewardPanel/collect");
-  EXPECT_FALSE(IsShown("donationGrid/0/donationBtn"));
+  EXPECT_FALSE(asked() == chip && IsShown("donationGrid/0/donationBtn")) << "each is given one";
+  if (IsOpen(panels::ClubDonationThanksPanel)) Close(panels::ClubDonationThanksPanel);  // it was the last one
 
   Tap("own/donationBtn");
   Tap("chooseGrid/0/heroCtrl");

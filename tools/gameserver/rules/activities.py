@@ -193,7 +193,8 @@ def running(game):
     for id, activity in ended.items():
         activity["isNews"] = True
         if "renews" not in activity:  # an older save
-            activity.update({"renews": False} | {name: value for name, value in as_described(game, id).items() if name in ("renews", "pauseDays")})
+            described = as_described(game, id)
+            activity.update({"renews": False} | {name: described[name] for name in ("renews", "pauseDays") if name in described})
         if activity["renews"]:
             game.step(renew, id, activity, name=f"event {id}")
     for activity in game.state("activities").values():

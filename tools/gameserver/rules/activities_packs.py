@@ -27,7 +27,8 @@ def period(game, type):
     first = (this_day() - 1) // DAYS[type] * DAYS[type] + 1
     state = game.state("packs").setdefault(str(type), {})
     if state.get("first") != first:
-        prizes, ended = int(state.get("money", 0) // table("RefreshConstantTemplateVO")[1].amountMoney), state.get("first", first) + DAYS[type]
+        prizes = int(state.get("money", 0) // table("RefreshConstantTemplateVO")[1].amountMoney)
+        ended = state.get("first", first) + DAYS[type]
         state.clear()
         state.update(first=first, bought={})
         if prizes:

@@ -18,7 +18,8 @@ VISITS, WAITING = 10 * MINUTE, 3  # how often somebody asks to be taken in, and 
 REVIEW = MINUTE  # until a club answers an application
 LONGEST_ABSENCE = 14 * DAY  # then a club lets a member go
 BOSSES = 3  # that a club has beaten for each of its levels when the player meets it
-GROWS, BOSS_EVERY, ZEAL = 250, 10 * DAY, (0.7, 1.3)  # the experience of another club in a day, how long it fights each boss; some are keener
+# The experience of another club in a day, how long it fights each boss; some are keener.
+GROWS, BOSS_EVERY, ZEAL = 250, 10 * DAY, (0.7, 1.3)
 # Rows of ClubLogTemplateVO.
 CAME, EXPELLED, PROMOTED, DEMOTED, NEW_LEADER, RENAMED, LEVEL_UP, CONTRIBUTED, PACKET = range(1, 10)
 BINDING = []  # functions that may forbid to leave
@@ -72,7 +73,8 @@ def listed(game, number):
     return {"clubExp": gathered, "id": id, "rank": number + 1, "clubName": rivals.CLUBS[number],
             "clubFlag": flag, "clubAbbreviation": flag, "lv": level, "memberNum": len(keys),
             "maxMemberNum": level_row(level).clubNum, "isApply": int(number in game.state("clubs").get("applied", {}).values()),
-            "crossMemberNum": rivals.from_afar(game, keys), "crossMemberMaxNum": level_row(level).crossClubNum, "fightPower": 90_000 * level + 1700 * number,
+            "crossMemberNum": rivals.from_afar(game, keys), "crossMemberMaxNum": level_row(level).crossClubNum,
+            "fightPower": 90_000 * level + 1700 * number,
             "clubLimitJoinBean": {"limitCond": (ANYONE, ON_APPLICATION, ON_APPLICATION, NOBODY)[number % 4],
                                   "limitLv": 16 + number % 4 * 4},
             **led_by(leader), "leadLastLoginTime": now() - (9 * DAY if number % RESTLESS == RESTLESS - 1 else HOUR)}
@@ -298,7 +300,8 @@ def enter(game, club, keys, title, notice=""):
     info = game.fields("GC_Load_Club_Info")
     info.update(isAffiche=int(bool(notice)), noticeInfo={"affiche": notice, "notice": ""},
                 clubInfo=as_record(game, "MyClubInfoBean", club),
-                myInfo={"title": title, "rewardTitle": title, "totalContribute": known["total"], "curContribute": info["myInfo"]["curContribute"]})
+                myInfo={"title": title, "rewardTitle": title, "totalContribute": known["total"],
+                        "curContribute": info["myInfo"]["curContribute"]})
     game.complete(game.lists.answers["GC_Load_Club_Info"], info)
     settle(game, keys, title)
     if people := game.state("clubs").get("members", {}).pop(str(club["id"]), None):

@@ -53,7 +53,8 @@ def begin_next(game, state, moment):
     """The boss that stood has fallen. The next one suits what the player has become."""
     floor = state["floor"] + 1
     note_helpers(game, state, floor)
-    state.update(floor=floor, lost=0, wakes=moment + REVIVAL, damage={}, mates=[], fallen=[*state.get("fallen", []), moment][-mail.MOST_OWED:])
+    state.update(floor=floor, lost=0, wakes=moment + REVIVAL, damage={}, mates=[],
+                 fallen=[*state.get("fallen", []), moment][-mail.MOST_OWED:])
     state.pop("strength", None)
     drop(game, state, HOARD if floor % 7 == 0 else PURSE)
 

@@ -41,7 +41,8 @@ def asked(game, day):
         chance.shuffle(chips)
         spare = [id for id in chips if owned(game, id)][:TO_SPARE]
         known[str(day)] = [
-            {"uid": uid, "chip": chip, "given": 0, "thanked": 0, "givers": chance.sample([each for each in here if each != uid], len(here) - 1)}
+            {"uid": uid, "chip": chip, "given": 0, "thanked": 0,
+             "givers": chance.sample([each for each in here if each != uid], len(here) - 1)}
             for uid, chip in zip(chance.sample(here, min(ASKING, len(here))), [*spare, *(id for id in chips if id not in spare)])]
         state["asked"] = {key: known[key] for key in known if int(key) >= this_day() - 1}
     return [each for each in known[str(day)] if each["uid"] in members]  # some may have left since
@@ -77,7 +78,8 @@ def note(game, state, *gifts):
 
 def latest(game, state):
     """The board shows the latest gifts first."""
-    others = [gift(game, moment, giver, each["uid"], each["chip"]) for day in (this_day() - 1, this_day()) for moment, giver, each in gifts(game, day)]
+    others = [gift(game, moment, giver, each["uid"], each["chip"])
+              for day in (this_day() - 1, this_day()) for moment, giver, each in gifts(game, day)]
     return sorted(others + state.get("log", []), key=lambda each: -each["donateTime"])[:LOGGED]
 
 
