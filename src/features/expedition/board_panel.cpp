@@ -5,6 +5,7 @@
 #include "data/expedition/elite_copy_manager.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_queries.h"
+#include "data/items/after_rewards.h"
 #include "data/items/reward_popup.h"
 #include "data/items/rewards.h"
 #include "data/lists.h"
@@ -244,10 +245,10 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
     Layer::SetkeyFragment(opened->keyFragmentNum);
     ShowBoard();
     ShowStanding();
-    if (opened->tili != before) (opened->tili > before ? gainEffect : lossEffect)->Play();
     const auto show_found = [&] {
       const Rewards found = FoundIn(*opened.answer);
       if (!found.empty()) CommonRewardPanel::Show(found.Merged().ToRewardData());
+      if (opened->tili != before) StartRoutine(MarkProvisions(opened->tili > before));
     };
     if (by_itself || ItemsOf(opened->checkpointBoxBean).empty()) co_return show_found();
 
@@ -262,6 +263,14 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
     ShowBossInfo(last);
     if (last->fightType != kAgainstMonsters)
       BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::FirstGetEliteCopyPvp, 0);
+  }
+
+  // What the card has brought or cost, once its finds or its guard cover the counter no longer.
+  Routine MarkProvisions(bool more) {
+    Routine seen = RewardsSeen();
+    co_await std::move(seen);
+    while (fightInfo->IsActive()) co_await NextFrame();
+    (more ? gainEffect : lossEffect)->Play();
   }
 
   // One after the other: the tapped one at its leisure; all of them quickly if none was tapped.

@@ -312,11 +312,10 @@ class TreasureUIpanel : public PanelOf<panels::TreasureUIPanel>, public Treasure
         co_await NextFrame();
       }
       constexpr float kBurst = 0.7f;
-      icon.SetActive(false);
-      prizeLeaves->Play();
+      luckyPrize->iconGroup->SetActive(false);  // until another prize is shown
+      luckyPrize->PlayBlashEffect();
       co_await Seconds(kBurst);
       icon.SetPosition(home);
-      icon.SetActive(true);
     }
     const auto prizes = Treasure::EndLuckAnimation();
     gaining_ = nullptr;
@@ -345,7 +344,7 @@ class TreasureUIpanel : public PanelOf<panels::TreasureUIPanel>, public Treasure
   Field<UISuperGrid> dropGrid{"dropGrid"};
   Field<TreasureDropItemCtrl> dropItem{"dropItem"};
   Field<UICirculationRollingList> newsList{"newsList"};
-  Field<UIParticleEffect> luckFlies{"luckFlies"}, prizeLeaves{"prizeLeaves"};
+  Field<UIParticleEffect> luckFlies{"luckFlies"};
   Shared<List<Shared<LotteryBroadCastInfo>>> shown_news_;  // which the ticker goes through
   BlockToken gaining_;
 };
