@@ -49,6 +49,9 @@ TEST_F(TreasureHuntTest, AFullBarPaysItsPrizeAndBeginsAnew) {
                            "lotteryRewardList": [{"itemType": 1, "itemCount": 4000}]})");
   EXPECT_THAT(Texts("luckLabel"), ElementsAre("98/100"));
   Tap("take");
+  Frames(58);
+  EXPECT_TRUE(IsShown("luckyPrize/BlashEffect")) << "as it leaves";
+  EXPECT_FALSE(IsShown("luckyPrize/iconImg"));
   Pass(4);
   ASSERT_TRUE(IsOpen(panels::CommonRewardPanel));
   EXPECT_THAT(Texts("luckLabel"), ElementsAre("0/120"));
