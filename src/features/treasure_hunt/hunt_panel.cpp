@@ -145,7 +145,10 @@ class TreasureUIpanel : public PanelOf<panels::TreasureUIPanel>, public Treasure
     AskWith(&TreasureUIpanel::Request);
   }
 
-  void OnClose() override { gaining_ = nullptr; }
+  void OnClose() override {
+    if (gaining_) PutPrizeBack();
+    gaining_ = nullptr;
+  }
 
   // Gathered luck runs out, so the player is reminded of it.
   void CloseClick() override { CloseOnceAgreed(); }
@@ -283,6 +286,7 @@ class TreasureUIpanel : public PanelOf<panels::TreasureUIPanel>, public Treasure
     const auto row = luckyPropsTemplateVODataCenter::GetTemplateVO(before.prop, true);
     const bool wins = row && !state.receiveLuckyItemList.empty();
     gaining_ = BlockTouches();
+    prize_place_ = luckyPrize->node().Position();
     if (!skip->Value()) {
       constexpr float kFlight = 0.6f;
       luckFlies->Play(kFlight, {});
@@ -300,7 +304,6 @@ class TreasureUIpanel : public PanelOf<panels::TreasureUIPanel>, public Treasure
     }
     if (wins) {
       Node& icon = luckyPrize->node();
-      const Vec3 home = icon.Position();
       ShowBar(to, *row);
       for (float time = 0; time < kShaking; time += world().Clock().delta) {
         icon.SetAngles({0, 0, kDegreesOff * std::sin(time / kShaking * 8 * kPi)});
@@ -308,19 +311,23 @@ class TreasureUIpanel : public PanelOf<panels::TreasureUIPanel>, public Treasure
       }
       icon.SetAngles({});
       for (float time = 0; time < kLeaving; time += world().Clock().delta) {
-        icon.SetPosition(home + Vec3{0, kRise * time / kLeaving, 0});
+        icon.SetPosition(prize_place_ + Vec3{0, kRise * time / kLeaving, 0});
         co_await NextFrame();
       }
       constexpr float kBurst = 0.7f;
       luckyPrize->iconGroup->SetActive(false);  // until another prize is shown
       luckyPrize->PlayBlashEffect();
       co_await Seconds(kBurst);
-      icon.SetPosition(home);
+      PutPrizeBack();
     }
     const auto prizes = Treasure::EndLuckAnimation();
     gaining_ = nullptr;
     ShowLuck();
     if (!prizes.empty()) ShowPrizes(prizes);
+  }
+  void PutPrizeBack() {
+    luckyPrize->node().SetPosition(prize_place_);
+    luckyPrize->node().SetAngles({});
   }
   static void ShowPrizes(const std::vector<int32_t>& ids) {
     CommonRewardPanel::Clear();
@@ -347,6 +354,7 @@ class TreasureUIpanel : public PanelOf<panels::TreasureUIPanel>, public Treasure
   Field<UIParticleEffect> luckFlies{"luckFlies"};
   Shared<List<Shared<LotteryBroadCastInfo>>> shown_news_;  // which the ticker goes through
   BlockToken gaining_;
+  Vec3 prize_place_;  // which it leaves once the bar is full
 };
 
 const PanelClass<TreasureUIpanel, &TreasureUIpanel::OnSearch, &TreasureUIpanel::OnSearchTen,
