@@ -87,6 +87,14 @@ void TeamRow::FlyIn(const HeroData& hero, int32_t slot, Vec3 from) {
   flight->Play(from, place.WorldPosition(), {this, &TeamRow::Land});
 }
 
+// Whoever was still on his way has arrived by the time the row is seen again.
+void TeamRow::OnDisable() {
+  if (!awaiting_) return;
+  awaiting_->portrait->node().SetUiHidden(false);
+  awaiting_ = nullptr;
+  flight->node().SetActive(false);
+}
+
 void TeamRow::Land() {
   Node& place = awaiting_->portrait->node();
   place.SetUiHidden(false);

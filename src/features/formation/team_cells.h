@@ -35,6 +35,7 @@ class TeamRow : public Component {
   // The hero of the slot comes flying from this place.
   void FlyIn(const HeroData& hero, int32_t slot, Vec3 from);
   const std::vector<Ref<TeamSlot>>& slots() const { return slots_; }
+  void OnDisable() override;
 
  private:
   TeamSlot& SlotAt(int32_t index);
