@@ -1,9 +1,9 @@
 #include "app/widget_gallery.h"
 #include "framework/panels/still.h"
+#include "panels/BagPanel.h"
 #include "panels/BindAccountRegistpanel.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/NextNewFunctionPanel.h"
-#include "panels/RankingEntrancePanel.h"
 
 namespace game {
 namespace {
@@ -12,7 +12,7 @@ namespace {
 class BackdropTest : public WidgetGalleryTest {
  protected:
   BackdropTest() {
-    Open(panels::RankingEntrancePanel);
+    Open(panels::BagPanel);
     Frames(60);
   }
 

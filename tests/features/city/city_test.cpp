@@ -484,10 +484,10 @@ TEST_F(CityTest, AfterAFightTheCameraIsWhereItWas) {
 }
 
 TEST_F(CityTest, CitizensKeepWalkingAndNothingIsAllocated) {
-  const Node& rabbit = *CityLevel::Current()->node().Find("stage/citizens/rabbit");
+  const Node& fox = *CityLevel::Current()->node().Find("stage/citizens/fox");
   Frames(1200);  // more than one round
   const Node& airship = *CityLevel::Current()->node().Find("stage/far airship");
-  const Vec3 before = rabbit.Position(), airship_before = airship.Position();
+  const Vec3 before = fox.Position(), airship_before = airship.Position();
   int allocating = 0;
   for (int frame = 0; frame < 30; ++frame) {
     const size_t allocations = Allocations();
@@ -495,7 +495,7 @@ TEST_F(CityTest, CitizensKeepWalkingAndNothingIsAllocated) {
     allocating += Allocations() != allocations;
   }
   EXPECT_EQ(allocating, 0);
-  EXPECT_NEAR(Distance(before, rabbit.Position()), 16, 6);
+  EXPECT_NEAR(Distance(before, fox.Position()), 16, 6);
   EXPECT_NE(airship_before, airship.Position());
 }
 

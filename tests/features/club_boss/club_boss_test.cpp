@@ -1,3 +1,5 @@
+#include "core/deadline.h"
+#include "core/durations.h"
 #include "data/club/club_boss_data_center.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
@@ -101,7 +103,7 @@ TEST_F(ClubBossMemberTest, TheLevelsAreBehindTheirDoorWithTheSameFights) {
 }
 
 TEST_F(ClubBossMemberTest, ABossThatFellLeavesBeforeTheNextOneComes) {
-  WillHold("club_boss", R"({"lost": 1000000, "wakes": 0})");
+  WillHold("club_boss", Join(R"({"lost": 1000000000000, "wakes": )", ServerNow() - kHour, "}"));
   Open(panels::ClubArmyBossPanel);
   EXPECT_THAT(Texts("levelStrip"), ElementsAre("Lv.6", "Lv.7", "Lv.8", "Lv.9", "Lv.10"));
   const auto boss = Texts("bossName");

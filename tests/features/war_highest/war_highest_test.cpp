@@ -1,3 +1,4 @@
+#include "data/mail/mail_data_center.h"
 #include "data/war_highest/warhighest_data_center.h"
 #include "enums/game_flow.h"
 #include "panels/FbJieSuanUIpanel.h"
@@ -10,7 +11,6 @@ namespace game {
 namespace {
 
 using testing::Contains;
-using testing::HasSubstr;
 
 class WarHighestTest : public SceneTest {
  protected:
@@ -64,7 +64,9 @@ TEST_F(WarHighestTest, AWeekEndsWithThePrizeOfTheReachedPlace) {
   EnterMap();
   EXPECT_EQ(WarhighestDataCenter::State().totalScore, 0);
   Open("City/MailPanel");
-  EXPECT_THAT(Texts("MailPanel"), Contains(HasSubstr("Summit War")));
+  EXPECT_TRUE(std::ranges::any_of(*MailDataCenter::Mails(), [](const auto& mail) {
+    return mail->email->title == "function_summit_war";
+  }));
 }
 
 TEST_F(WarHighestTest, ALevelOfALaterDaySaysWhenItOpens) {

@@ -135,7 +135,12 @@ TEST_F(WorldBossTest, ThePlayersHeadIsShownOnlyBelowOtherHeads) {
 
 TEST_F(WorldBossTest, ClubsAreRankedByWhatTheirMembersHaveDone) {
   Tap("clubTab");
-  EXPECT_THAT(Texts("clubs/ranks/0"), Contains("Moth and Flame"));
+  const auto done = [this](int place) {
+    std::string damage = Texts(Join("clubs/ranks/", place)).back();
+    std::erase(damage, ',');
+    return std::stoll(damage);
+  };
+  EXPECT_GT(done(0), done(1));
   EXPECT_THAT(Texts("clubs/ownRow"), Contains("You are in no club."));
   EXPECT_FALSE(IsShown("clubs/ownRow/ownMark"));  // only beside the player's name
 }
