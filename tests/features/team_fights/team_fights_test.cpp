@@ -64,6 +64,10 @@ TEST_F(TeamFightsTest, ATeamThatIsFormedWinsAndDrawsItsBoxes) {
   EXPECT_THAT(Texts("winPanel"), Contains(Join(TextOf(Teams::FirstLevelToday().teamNameId1), " · ",
                                                TextOf(Teams::FirstLevelToday().teamNameId2))));
   ASSERT_TRUE(Teams::HasDraw());
+  Frames(1, 3600);  // the device slept during the victory
+  Pass(5);
+  EXPECT_TRUE(IsShown("drawAwardBtn"));
+  for (const char* other : {"refightBtn", "backBtn"}) EXPECT_FALSE(IsShown(other)) << other;
   Open("City/TeamFightingDrawPanel");
   EXPECT_THAT(Texts("boxGrid"), testing::Not(Contains(testing::HasSubstr("Everglow"))));
   Tap("drawBtn");
