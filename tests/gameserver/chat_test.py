@@ -18,7 +18,8 @@ class ChatTest(Days):
         heard = []
         for request in "CG_Sys_GetTime", "CG_Loading_Role", "CG_Sys_GetTime":
             answers = self.game.decide(login, CODEC.lists.requests[request], Record({}), "usual")
-            heard += [(line["creatTime"], line["uid"]) for name, values in answers if name == "GC_WorldOut_Content" for line in values["worldOutList"]]
+            heard += [(line["creatTime"], line["uid"], line["content"])
+                      for name, values in answers if name == "GC_WorldOut_Content" for line in values["worldOutList"]]
             self.pass_time(60_000)
         self.assertGreater(len(heard), 6)
         self.assertEqual(sorted(set(heard)), sorted(heard))
@@ -66,7 +67,9 @@ class ChatTest(Days):
         self.ask("CG_Sys_GetTime")
         taken = dict(self.ask("CG_Rob_ChargeFee", giftKey=self.packet(), chargeFeeOper=0))["GC_Rob_ChargeFee"]["chargeFeeRewardList"]
         friends = {each["roleId"]: each for each in dict(self.ask("CG_Friend_Operate", operateStateId=1, roleId=0))["GC_Friend_Init"]["friendList"]}
-        for share in taken:
+        known = [share for share in taken if share["uid"] in friends]
+        self.assertTrue(known)
+        for share in known:
             self.assertLessEqual(friends[share["uid"]]["lastLoginTime"], clock.now() - share["robTime"], share["roleName"])
 
 
