@@ -33,7 +33,7 @@ OTHERS = {"Show_CrossMine": ("serverId", "serverName"), "Show_CrossPlane": ("fig
 TOTALS = "num", "globalTreviNum", "serverChristmaNum"  # of what all have together, of whom some are listed beside it
 HEADERS = "myRank", "rank", "myArenaRank", "myRankInfo", "limitRecruitMyRankInfoBean"  # where the player's own place stands
 # Lists that may be the same a day later, as somebody seldom gets further, and for longer: what tells of the past, and who awaits the player.
-SLOW = ("Get_ClimbRanking", "Honor_Info", "Rank_Info_Show", "Self_Rank", "Show_ActivityDetail", "Show_Club_Boss_Rank",
+SLOW = ("Get_ClimbRanking", "Honor_Info", "Rank_Info_Show", "Self_Rank", "Show_ActivityDetail", "Show_Arenanew", "Show_Club_Boss_Rank",
         "Show_CrossMine_Info", "Show_CrossMine_Rank", "Show_Rank")
 STAY = ("Self_Rank", "Show_Ladder_Match_Info", "Show_Server_Christma", "Show_TreviInfo_List 2", "Tower_History",
         "Show_TurnTable personRecordList",
