@@ -90,7 +90,7 @@ def mates(game, state):
 
 def whole(game, state, floor):
     """The health of the one on this floor, by what the player could do when the present one came."""
-    return state.setdefault("strength", max(rivals.own_might(game), 1)) * (HEALTH + floor)
+    return state.setdefault("strength", max(formation.strongest(game), 1)) * (HEALTH + floor)
 
 
 def taken_by_mates(game, state):

@@ -196,8 +196,7 @@ def equipped_alike(team, others):
 
 def matched_teams(game, teams, seed, key, points, is_players=True):
     """Somebody's, each about as strong as the one that it meets, mostly a little weaker, and stronger the more points the
-    player has. Large teams meet less luck, so less of that decides. Nobody
-    meets weaker ones by sending his weakest heroes."""
+    player has. Large teams meet less luck, so less of that decides. Nobody meets weaker ones by sending his weakest heroes."""
     level = min(sum(hero["lv"] for own in teams for hero in own) // sum(map(len, teams)), 100)
     chance = random.Random(seed)
     for own, team in zip(teams, rivals.teams(game, seed, [len(own) for own in teams], level)):

@@ -83,7 +83,7 @@ def crowd(game):
     """Who fights in this siege beside the player, about as strong as he is, and what each does for his part."""
     state = siege(game)
     if "crowd" not in state:
-        cycle, own = season.stage(game.state("schedules")["world_boss"]).cycle, rivals.own_might(game)
+        cycle, own = season.stage(game.state("schedules")["world_boss"]).cycle, formation.strongest(game)
         might = {key: rivals.might(rivals.level(game, key)) for key in people.at_home(game)}
         near = sorted(might, key=lambda key: abs(might[key] - own))[:AS_STRONG]
         state["crowd"] = {str(key): int(might[key] * random.Random(f"{cycle} {key}").uniform(*EAGER))

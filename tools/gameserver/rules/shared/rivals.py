@@ -393,11 +393,6 @@ def might(level):
     return 15 * level ** 2 + 250 * level
 
 
-def own_might(game):
-    """The power of the player's best heroes, whomever he sends to fight."""
-    return sum(sorted(hero["fightPower"] for hero in owned(game))[-LINE_UP:])
-
-
 def team(game, key, size=TEAM_SIZE, level=None):
     """Opponents of a chosen strength."""
     return teams(game, key, [size], level)[0]
