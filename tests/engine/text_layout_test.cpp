@@ -190,7 +190,7 @@ TEST_F(TextLayoutTest, AClockStandsStillWhileItRuns) {
       layout.AddQuads(quads);
       return quads[quads.size() - 4].position.x - quads[quads.size() - 8].position.x;
     };
-    for (const std::string_view number : {"00", "12", "41"})
+    for (const std::string_view number : {"00", "12", "26"})
       EXPECT_NEAR(apart(Join("0:00:", number)), apart(number), 1) << name << number << ": a pixel at most";
   }
 }
