@@ -5,7 +5,6 @@
 
 #include "panels/NBOnTrackPanel.h"
 #include "panels/stay_check.h"
-#include "support/noon.h"
 #include "support/running_game.h"
 #include "tables/rows/tasks.h"
 
@@ -67,7 +66,6 @@ void AddAll(const std::string& player, Stays& stays) {
 
 int main(int argc, char** argv) {
   using namespace game;
-  const AtNoon noon;
   RunningGame game;
   size_t jobs = std::max(1u, std::thread::hardware_concurrency());
   bool verbose = false;
