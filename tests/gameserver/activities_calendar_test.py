@@ -4,7 +4,7 @@ import unittest
 
 from fixtures import CODEC, Days, Samples
 import kit
-from rules import activities
+from rules import activities, betting, small_events
 from rules.functions import is_open
 
 OTHER_PLATFORMS = {373, 375, 383, 384, 385}
@@ -65,6 +65,18 @@ class CalendarTest(Days):
             running = self.running()
         due = {int(turns.id) for turns, _ in activities.turns(self.player.calendar, kit.this_day() - 9, kit.this_day())}
         self.assertEqual(due - {LEVELS}, running.keys() - ALWAYS, "one that comes only once has been")
+
+    def test_bets_and_bargains_come_and_go(self):
+        """They are no activities, and pause by themselves."""
+        bets, bargains = [], []
+        for day in range(1, 46):
+            told = {name for name, fields in self.stay() if name == "GC_Get_SeckillCharge" and fields}
+            bets += [day] * bool(betting.event(self.turn()))
+            bargains += [day] * bool(small_events.bargain(self.turn()))
+            self.assertEqual(day in (5, 19, 33), bool(told), "whoever stays is told")
+            self.pass_time(kit.DAY)
+        self.assertEqual([*range(11, 16), *range(39, 44)], bets)
+        self.assertEqual([5, 6, 19, 20, 33, 34], bargains)
 
 
 if __name__ == "__main__":

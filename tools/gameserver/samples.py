@@ -71,9 +71,9 @@ class Samples:
         return sorted((self.folder / "players" / player).rglob("*.json"))
 
     def models(self, name):
-        """The players that this one begins as, where a file of his says whom he is like."""
-        like = next((content["like"] for content in map(read_json, self.files(name)) if "like" in content), None)
-        return [*self.models(like), like] if like else []
+        """The players that this one begins as, where files of his say whom he is like. The last one has the last word."""
+        likes = [content["like"] for content in map(read_json, self.files(name)) if "like" in content]
+        return [each for like in likes for each in (*self.models(like), like)]
 
     def player(self, name):
         """{"login": [...], "answers": {...}, "state": {...}, "calendar": (Turns, ...)}"""
