@@ -21,7 +21,7 @@ GUEST_STARS, RAISED_RATES, EGG_HUNT = 320, 363, 498  # activity types
 SURPRISES = {}  # by systemType: function(game) returns the hero whom an event brings, or None
 WELCOMES = []  # function(game, pool, id): what an event adds when a hero has come
 EGG_RATE, EGG_STAR = 200, 50000  # how many of ten thousand draws bring an egg, and whom it holds
-BATCH_STAR = 40000  # that one hero of a draw of ten has at least
+BATCH_STAR = 40000  # that one hero of ten has at least, whether they are drawn at once or one by one
 
 
 def ledger(game):
@@ -106,16 +106,20 @@ def draw(game, pool, count):
             least = promise.star
         purse["pubscore"] += pool.rewardPoints
         game.push("GC_Update_RoleRes", {"roleResBean": purse})
+    poor = ledger(game).setdefault("poor", {})  # by systemType: how many in a row have had fewer stars than that
     by_event = (lambda star: favoured(game, star)) if pool.systemType == GRAND else lambda star: None
     for promised in [least] + [0] * (count - 1):
         if pool.systemType == GRAND:
             promised = max(promised, recruit_newbie_up.certain_star(game))
+        if pool.systemType != FRIENDSHIP and poor.get(str(pool.systemType), 0) >= 9:
+            promised = max(promised, BATCH_STAR)
         id = first or not promised and surprise(game, pool) or pick(pool, promised, by_event)
         if pool.systemType == GRAND:
             recruit_newbie_up.count_draw(game)
         is_egg = id == EGG
         if is_egg:
             id = pick(pool, EGG_STAR)
+        poor[str(pool.systemType)] = 0 if table("HeroTemplateVO")[id].star >= BATCH_STAR else poor.get(str(pool.systemType), 0) + 1
         is_new, hero = not has_met(game, id), game.give(Kind.Hero, id, 1)
         for welcome in WELCOMES:
             welcome(game, pool, id)
