@@ -83,6 +83,17 @@ class RoleTest(Days):
             told += [fields["lvRecommend"] for name, fields in self.ask("CG_Update_Role") if name == "GC_Update_Level_Recommend"]
         self.assertEqual([1, 0], told[-2:])
 
+    def test_each_new_offer_by_level_brings_them_all_back(self):
+        self.start("newcomer")
+        role, told = self.player.answers["GC_Loading_Role"]["roleInfoBean"], []
+        role["lv"] = 11
+        self.assertFalse(self.login("GC_Show_Recommend_Preferential")["lvPreferential"])
+        for level, days in (12, 0), (12, 3), (21, 0), (22, 0), (22, 3):
+            role["lv"] = level
+            self.pass_time(days * kit.DAY)
+            told.append([fields["lvPreferential"] for name, fields in self.ask("CG_Update_Role") if name == "GC_Show_Recommend_Preferential"])
+        self.assertEqual([[1], [0], [], [1], [0]], told)
+
     def test_room_for_heroes_costs_what_the_client_shows(self):
         self.start("keeper")
         for _ in range(2):

@@ -56,6 +56,7 @@ class ShopTest(Days):
                   for price in entry["afterConsumeList"] if price["rewardKind"] == kit.Kind.Diamond]
         offers += [(row.ID, max(row.price, row.originalPrice), [(row.itemType, row.itemID, row.theNumber)])
                    for row in table("PvPshopTemplateVO").where(shopType=shop.GIFT_SHOP)]
+        offers += [(row.saleID, row.chargeAward, row.rewards) for row in table("SaleList").rows]
         self.assertGreater(len(offers), 16)
         self.assertEqual([], [id for id, price, things in offers if sum(worth(*each) for each in things) < price])
 
