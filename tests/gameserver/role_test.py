@@ -94,6 +94,21 @@ class RoleTest(Days):
             told.append([fields["lvPreferential"] for name, fields in self.ask("CG_Update_Role") if name == "GC_Show_Recommend_Preferential"])
         self.assertEqual([[1], [0], [], [1], [0]], told)
 
+    def test_a_lent_portrait_goes_back_after_a_week(self):
+        LIKENESS, DRAGON = 25006, 6102
+        self.ask("CG_Loading_Role")
+        first = self.player.answers["GC_Loading_Role"]["roleInfoBean"]["image"]
+        self.assertTrue(self.granted("CG_Buy_Mall", shopId=LIKENESS, count=1))
+        item = self.player.answers["GC_Show_ItemBagInfo_List"]["showItemBagList"][-1]["key"]
+        self.assertTrue(self.granted("CG_UseItem_BagInfo", itemKey=item, count=1))
+        self.assertTrue(self.granted("CG_Change_HeadIcon", headIconId=DRAGON))
+        for days, lent in (6, True), (1, False):
+            self.pass_time(days * kit.DAY)
+            self.ask("CG_Sys_GetTime")
+            self.assertEqual(lent, self.player.answers["GC_Loading_Role"]["roleInfoBean"]["image"] == DRAGON)
+            self.assertEqual(lent, DRAGON in [each["headId"] for each in self.login("GC_Update_Head")["headBeanList"]])
+        self.assertNotEqual(first, DRAGON)
+
     def test_room_for_heroes_costs_what_the_client_shows(self):
         self.start("keeper")
         for _ in range(2):

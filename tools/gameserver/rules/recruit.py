@@ -3,7 +3,7 @@ import random
 
 from clock import free_again, free_left
 from kit import *
-from rules import activities, heroes_wardrobe, recruit_newbie_up
+from rules import activities, bag, heroes_wardrobe, recruit_newbie_up
 from rules.heroes import REPLACED, dressed, find, has_met, has_to_stay, meet, owned, push_heroes
 
 # Rows of PubFreeTemplateVO: one grand draw, what a full score bar brings, the first price of a substitution, and draws of ten.
@@ -15,6 +15,7 @@ ODDS = {30000: 760, 40000: 190, 50000: 50}  # by the heroes' star, in thousandth
 COMMON_ODDS = {10000: 500, 20000: 350, 30000: 150}
 FIRST_HEROES = (10093, 10182, 10153, 10053)
 HERO, EGG = 1, 3  # what a draw has brought
+TRUNK = 408  # an item with a hero in it
 SAME_CAMP = 2  # the substitutionType
 CHANGED_MEANWHILE, DAY_IS_FULL = -2039, -9051  # rows of the error table
 GUEST_STARS, RAISED_RATES, EGG_HUNT = 320, 363, 498  # activity types
@@ -160,6 +161,17 @@ def CG_Hero_Recruit(game, request):
     heroes = list(draw(game, pool, count))
     game.push("GC_Show_Recruit", next(GC_Show_Recruit(game)))
     yield "GC_Hero_Recruit", {"showStatus": request.showStatus, "recruitHeroList": heroes}
+
+
+@bag.use(TRUNK)
+def open_trunk(game, id, count):
+    """Who travels in it is shown like a recruit."""
+    heroes = []
+    for _ in range(count):
+        hero = pick(table("PubFreeTemplateVO")[GRAND_ONCE], BATCH_STAR)
+        heroes.append({"isFragment": HERO, "heroId": hero, "count": 1, "isNew": int(not has_met(game, hero))})
+        game.give(Kind.Hero, hero, 1)
+    game.push("GC_Hero_Recruit", {"recruitHeroList": heroes})
 
 
 def replaceable(game, key):
