@@ -483,6 +483,11 @@ def of_strength(game, keys, count, percent=BEATABLE, least=0, own=None):
     return sorted(chosen, key=lambda key: -strength[key])
 
 
+def not_of_his_club(game, keys):
+    """Those of these players who would come for something that is the player's."""
+    return [key for key in keys if club_number(game, key) is not None]
+
+
 def is_match(game, key, least=BEATABLE):
     """Whether somebody has at least so many percent of the player's power."""
     return power(line_up(game, key)) * 100 >= formation.strength(game) * least
