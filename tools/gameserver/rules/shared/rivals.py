@@ -7,7 +7,7 @@ from fights import VALUES, shown_skin
 from kit import *
 import login_centre
 from login_centre import SERVERS
-from rules import equipment_refining, formation, heroes_helpers, heroes_wardrobe, pantheon_parts, pets
+from rules import equipment_refining, formation, heroes_bonds, heroes_helpers, heroes_wardrobe, pantheon_parts, pets
 from rules.heroes import computed, owned, within_limit
 from rules.role import name_colour, role
 from rules.shared import outfits
@@ -309,9 +309,10 @@ def leaders_at(level):
 
 @functools.cache
 def made_up_heroes(key, level, portrait, first_level):
-    """With the power that they have beside their statues and their pet."""
+    """With the power that they have beside their statues and their pet, and with the bonds among them."""
     team = unaided_heroes(key, level, portrait, first_level)
-    return helped({"lv": level}, team, pets.beside(team))
+    bonds = [{"finishFateIds": heroes_bonds.listed(outfits.of(hero), hero, team)} for hero in team]
+    return [hero | bond for hero, bond in zip(helped({"lv": level}, team, pets.beside(team)), bonds)]
 
 
 @functools.cache
