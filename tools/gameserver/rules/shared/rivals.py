@@ -539,6 +539,15 @@ def CG_Show_RoleHero(game, request):
 
 
 @rule
+def CG_Get_Equipment_Ornaments(game, request):
+    """What one of somebody's heroes wears, unless he has left since."""
+    key = role_key(game, request.uid)
+    heroes = owned(game) if key == role(game)["roleKey"] else line_up(game, key)
+    hero = next((hero for hero in heroes if hero["key"] == request.heroid), None)
+    yield "GC_Get_Equipment_Ornaments", {"herokey": request.heroid, "heroEquipInfoList": worn(game, hero) if hero else []}
+
+
+@rule
 def CG_Select_RoleHero(game, request):
     hero = next((hero for hero in line_up(game, role_key(game, request.roleKey)) if hero["key"] == request.herokey), None)
     if not hero:
