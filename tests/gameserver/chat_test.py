@@ -72,19 +72,6 @@ class ChatTest(Days):
         for share in known:
             self.assertLessEqual(friends[share["uid"]]["lastLoginTime"], clock.now() - share["robTime"], share["roleName"])
 
-    def test_strangers_of_the_alliances_write_also_while_the_player_is_away(self):
-        room = {}
-        for looks in 1, 24:
-            clock.ahead = 0
-            self.start("leader")
-            self.ask("CG_Loading_Role")
-            for _ in range(looks):
-                self.pass_time(DAY / looks)
-                self.ask("CG_Sys_GetTime")
-            room[looks] = self.player.state["chat"]["room"][-chat.BACKLOG:]
-            self.assertTrue(all(clock.now() - DAY < line["time"] <= clock.now() for line in room[looks]))
-        self.assertEqual(room[1], [line | {"id": place} for place, line in enumerate(room[24], room[1][0]["id"])])
-
     def test_each_day_somebody_else_has_recruited_a_hero_and_new_players_hear_three_notices(self):
         self.start("newcomer")
         news, notices = set(), []

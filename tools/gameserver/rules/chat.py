@@ -7,17 +7,13 @@ from kit import *
 from rules import club, heroes, heroes_wardrobe, soul_gear_stones
 from rules.friends import was_here
 from rules.role import role
-from rules.shared import outfits, people, rivals
+from rules.shared import outfits, rivals
 
 WORLD, CLUB, CLUB_JOIN, CROSS_ALLIANCE = 0, 1, 4, 5  # channels
 HERO_SHARE, GEAR_SHARE, PLAYER_BROADCAST = 1, 3, 1  # types of shared things, and of a broadcast
 KEPT_LINES, BACKLOG = 20, 6  # lines of a channel that are kept, and that stand there at the first login
 PAUSE, CLUB_PAUSE = 20_000, 15 * MINUTE  # between two lines of the neighbours, and of the club's members
-ROOM_PAUSE, ROOM_WRITERS = 2 * HOUR, rivals.strangers(5, 1)  # the same of the alliances' room, and who writes there
 MORE = {"talk": [(20030001, "[gear] Polished by hand. Six of these, and nobody asks how old you are.")]}  # for kept players, too
-ROOM_TALK = ("Our gate is weak tonight. Who can spare a team?", "Two more blows and their flag comes down!",
-             "Shields up before you go to bed, everybody.", "They always come for the mill. Always.",
-             "Well fought, all of you. Even the other side.", "Does anybody know what they are planning?")
 STAR = 4  # of the heroes whose recruiting is news
 NEW_FOR = 3  # days, each with a notice for new players
 
@@ -148,17 +144,6 @@ def write_to_room(game, text):
     key, room = role(game)["roleKey"], chat(game)["room"]
     room.append({"id": room[-1]["id"] + 1, "from": key, "text": text, "attrs": room_card(game, key), "time": now()})
     del room[:-KEPT_LINES]
-
-
-@after("CG_Sys_GetTime")
-def strangers_write(game, name):
-    """In the room of the alliances, which whoever is in a club can read, also while the player is away."""
-    room = chat(game)["room"]
-    if role(game)["clubId"]:
-        for moment, _, lot in reversed([*people.lately("alliances", ROOM_PAUSE, BACKLOG, room[-1]["time"])]):
-            key = lot.choice(ROOM_WRITERS)
-            room.append({"id": room[-1]["id"] + 1, "from": key, "text": lot.choice(ROOM_TALK), "attrs": room_card(game, key), "time": moment})
-        del room[:-KEPT_LINES]
 
 
 @rule
