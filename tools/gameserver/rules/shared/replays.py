@@ -90,15 +90,15 @@ def replayed(game, report):
     return recorded(game, report["id"], *teams, rival(game, report["right"], moment), rival(game, report["left"], moment), then=report)
 
 
-def challenge(game, key, status, own=None, others=None, by=None, **noted):
+def challenge(game, key, status, own=None, others=None, by=None, moment=None, **noted):
     """A fight against a rival, and its report, which is kept with what is noted. `status` is that of a won fight; the
     next number is that of a lost one. Both sides come with their line-ups unless heroes are given, and the player
-    attacks unless it is somebody else."""
+    attacks unless it is somebody else. One that is settled late has its `moment`, and ends the same however late that is."""
     own = (own or None) if by else (own or formation.team(game))
     if not own and not by:
         raise Refused()
-    report = noted | helpers(game) | {
-        "id": game.new_key(), "time": now(), "status": status, "left": by or role(game)["roleKey"], "right": key,
+    report = noted | helpers(game) | ({"fought": moment} if moment else {}) | {
+        "id": moment or game.new_key(), "time": moment or now(), "status": status, "left": by or role(game)["roleKey"], "right": key,
         "teams": {"left": duellists(game, own or ()), "right": duellists(game, others or ())}}
     report["won"] = replayed(game, report)["iswin"]
     kept = game.state("reports").setdefault("kept", [])
