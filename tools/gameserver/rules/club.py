@@ -21,7 +21,7 @@ BOSSES = 3  # that a club has beaten for each of its levels when the player meet
 # The experience of another club in a day, how long it fights each boss; some are keener.
 GROWS, BOSS_EVERY, ZEAL = 250, 10 * DAY, (0.7, 1.3)
 # Rows of ClubLogTemplateVO.
-CAME, EXPELLED, PROMOTED, DEMOTED, NEW_LEADER, RENAMED, LEVEL_UP, CONTRIBUTED, PACKET = range(1, 10)
+CAME, EXPELLED, PROMOTED, DEMOTED, NEW_LEADER, RENAMED, LEVEL_UP, CONTRIBUTED, PACKET, GIVEN, TAKEN = range(1, 12)
 BINDING = []  # functions that may forbid to leave
 PARTING = []  # functions that send after the player what is still his there
 
@@ -253,10 +253,19 @@ def changed(game):
 
 def log(game, model, *values):
     """Notes something in the club's log. The values are those of the model's row."""
-    state = life(game)
-    entry = {"logTime": game.moment or now(), "modelId": model, "parameterList": [str(each) for each in values]}
-    state["log"] = state["log"][1 - table("ClubGeneralTemplateVO").rows[0].logNumMax:] + [entry]
+    entry = log_entry(game.moment or now(), model, *values)
+    add_to_log(game, [entry])
     game.push("GC_Update_Club_Log_Info", {"logInfo": entry})
+
+
+def log_entry(moment, model, *values):
+    return {"logTime": moment, "modelId": model, "parameterList": [str(each) for each in values]}
+
+
+def add_to_log(game, entries):
+    """Those of the others come late, and several at once."""
+    state = life(game)
+    state["log"] = sorted(state["log"] + entries, key=lambda each: each["logTime"])[-table("ClubGeneralTemplateVO").rows[0].logNumMax:]
 
 
 def set_title(game, key, title):

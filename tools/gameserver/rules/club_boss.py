@@ -1,4 +1,5 @@
 """The club's ladder of bosses, whose health lasts for the fights of all members, and the warehouse of what they drop."""
+from clock import week_of
 from duel_record import CAMPAIGN_SKILLS
 from kit import *
 from rules import club, club_members, club_rankings, formation, heroes, mail
@@ -16,6 +17,7 @@ ALL_BOUGHT, NONE_LEFT = -9023, -9025  # rows of the error table
 SKILLS = (200131, 200231)  # a great and a small one
 OFFICERS = (club.LEADER, club.VICE_LEADER)
 PURSE, HOARD, SPOILS = 441, 442, 443  # items in the warehouse
+TURNS = 4  # weeks after which the leader gives the same member something again
 
 
 def ladder():
@@ -33,7 +35,9 @@ def siege(game):
                                 for id, count in ((PURSE, 3), (HOARD, 1), (SPOILS, 2))] if floor else [])
     has_others = len(club.life(game)["members"]) > 1
     while has_others and may_fight(own, state) and now() >= state["wakes"] + club.BOSS_EVERY:
+        hand_out(game, state, state["wakes"] + club.BOSS_EVERY)
         fall_without_player(game, state, state["wakes"] + club.BOSS_EVERY)
+    hand_out(game, state, now())
     if not may_fight(own, state) or not has_others:  # nobody else hurts the boss
         state["wakes"] = max(state["wakes"], now())
     return state
@@ -289,9 +293,30 @@ def CG_Get_ClubBoss_Lv_Reward(game, request):
 
 # The warehouse.
 
-def drop(game, state, id):
+def drop(game, state, id, count=1):
     """Puts an item there."""
-    change_stack(game, state["warehouse"], "itemId", id, 1)
+    change_stack(game, state["warehouse"], "itemId", id, count)
+
+
+def hand_out(game, state, until):
+    """Once a week the leader gives a piece to one of those who come each day, in turn. A player who is an officer does so himself."""
+    week, ends = state.setdefault("shared", week_of(until)), week_of(until)
+    state["shared"] = max(week, ends)
+    if club.own(game, "myInfo")["title"] in OFFICERS:
+        return
+    me, members = role(game)["roleKey"], club.life(game)["members"]
+    leader = next((each["uid"] for each in members if each["title"] == club.LEADER), None)
+    turns = [me, *(key for key in club.regulars(game) if key != leader)][:TURNS]
+    for each in range(week + 1, ends + 1) if leader else ():
+        if not state["warehouse"]:
+            return
+        id, receiver = max(state["warehouse"], key=lambda stack: stack["count"])["itemId"], turns[each % len(turns)]
+        drop(game, state, id, -1)
+        with game.at(week_begins(each)):
+            club.log(game, club.GIVEN, rivals.rival(game, leader)["name"], id, rivals.rival(game, receiver)["name"], 1)
+            if receiver == me:
+                mail.send(game, "ClubBoss_MailGiven", "ClubBoss_MailGivenText", [reward(Kind.GoodieBag, id, 1)],
+                          rivals.rival(game, leader)["name"])
 
 
 @rule
@@ -308,7 +333,10 @@ def CG_ClubBoss_Send_Item(game, request):
     if club.own(game, "myInfo")["title"] not in OFFICERS or not stack or not 1 <= request.num <= stack["count"]:
         raise Refused()
     receiver, id = club.member(game, request.uid), stack["itemId"]
-    change_stack(game, state["warehouse"], "itemId", id, -request.num)
+    drop(game, state, id, -request.num)
     if receiver["uid"] == role(game)["roleKey"]:
         game.give(Kind.GoodieBag, id, request.num)
+        club.log(game, club.TAKEN, role(game)["name"], id, request.num)
+    else:
+        club.log(game, club.GIVEN, role(game)["name"], id, rivals.rival(game, receiver["uid"])["name"], request.num)
     yield "GC_ClubBoss_Send_Item", {"key": request.key}

@@ -14,6 +14,8 @@ SENT_BEFORE = {3: 2, 8: 7}  # from those that two members have sent, by their fe
 CLUB_DOT, CONTRIBUTION_DOT, BAG_DOT = 3, 51, 58
 BAG_GEMS = {1: 15, 2: 30, 3: 45}  # in the bags of a day, by their templateId
 PICK_EVERY = 10 * MINUTE  # a member comes to each packet
+TOLD_DAYS = 3  # before this one, of which the club's log tells whoever was away
+EARLY = 2 * HOUR  # the others give so soon after a day has begun
 
 
 def general():
@@ -31,6 +33,7 @@ def catch_up(game):
     if state.get("club") != record["id"]:
         state["club"] = record["id"]
         feed(game, club.life(game))
+        tell_of_others(game, club.life(game))
         given = [club.given_on(game, each, this_day()) for each in club.life(game)["members"]]
         record["contributeNum"], record["score"] = sum(count > 0 for count in given), sum(given)
         if record["id"] not in state.setdefault("counted", []):
@@ -46,6 +49,27 @@ def feed(game, life):
     life["fed"] = this_day()
     if given := sum(club.given_on(game, each, day) for each in life["members"] if "days" not in each for day in missed):
         game.give(Kind.ClubExp, 0, given)
+
+
+def tell_of_others(game, life):
+    """The club's log has what they have given lately, and who has sent a red packet."""
+    today, entries = this_day(), []
+    first = day_of(life.get("joined", 0)) if club.is_young(game) else today - TOLD_DAYS
+    for day in range(max(life.get("told", 0) + 1, first), today + 1):
+        def tell(key, model, *values):
+            early = random.Random(f"{day} {key} {model} {values}").randrange(EARLY)
+            entries.append(club.log_entry(min(day_begins(day) + early, now()), model, rivals.rival(game, key)["name"], *values))
+        for each in life["members"]:
+            left = 0 if each["uid"] == role(game)["roleKey"] else club.given_on(game, each, day)
+            for offer in sorted(table("OfferTemplateVO").rows, key=lambda row: -row.ownOffer):
+                if offer.ownOffer <= left:
+                    left -= offer.ownOffer
+                    tell(each["uid"], club.CONTRIBUTED, offer.nameID)
+        for key, id in senders(game):
+            tell(key, club.PACKET)
+    life["told"] = today
+    club.add_to_log(game, entries)
+    game.push("GC_Load_Club_Log_Info", {"logInfoList": life["log"]})
 
 
 @dot(CONTRIBUTION_DOT)
@@ -112,6 +136,11 @@ def CG_Get_Score_Reward(game, request):
 
 # Red packets: what is in one is shared out by chance.
 
+def senders(game):
+    """Each day the same members send the same packets."""
+    return zip((each["uid"] for each in club.life(game)["members"] if each["uid"] != role(game)["roleKey"]), SENT_BEFORE)
+
+
 def packets(game):
     """The day's own. The club has one of each kind, and two members have sent some. Who changes clubs has picked already."""
     me, here = role(game)["roleKey"], club.own(game)["id"]
@@ -125,8 +154,8 @@ def packets(game):
             if row.feeType in CLUB_KINDS:
                 pickers = members[:CLUB_KINDS[row.feeType]]
                 add_packet(game, row, 0, pickers + [me] if row.feeID in picked else pickers)
-        for sender, (id, count) in zip(members, SENT_BEFORE.items()):
-            add_packet(game, table("ClubFeeTemplateVO")[id], sender, pickers=members[1:count + 1])
+        for sender, id in senders(game):
+            add_packet(game, table("ClubFeeTemplateVO")[id], sender, pickers=members[1:SENT_BEFORE[id] + 1])
     return state
 
 
