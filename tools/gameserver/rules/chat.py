@@ -54,9 +54,7 @@ def recite(game, script, time=None):
 
 def member_says(game):
     """The next line in the club's own channel, or None."""
-    state, others = chat(game), []
-    if role(game)["clubId"]:
-        others = [each["uid"] for each in club.life(game)["members"] if each["uid"] != role(game)["roleKey"]]
+    state, others = chat(game), club.mates(game) if role(game)["clubId"] else []
     if not others:
         return None
     turn = state["clubTalkSaid"] = state.get("clubTalkSaid", -1) + 1

@@ -304,8 +304,7 @@ def hand_out(game, state, until):
     state["shared"] = max(week, ends)
     if club.own(game, "myInfo")["title"] in OFFICERS:
         return
-    me, members = role(game)["roleKey"], club.life(game)["members"]
-    leader = next((each["uid"] for each in members if each["title"] == club.LEADER), None)
+    me, leader = role(game)["roleKey"], club.leader(game)
     turns = [me, *(key for key in club.regulars(game) if key != leader)][:TURNS]
     for each in range(week + 1, ends + 1) if leader else ():
         if not state["warehouse"]:

@@ -138,13 +138,12 @@ def CG_Get_Score_Reward(game, request):
 
 def senders(game):
     """Each day the same members send the same packets."""
-    return zip((each["uid"] for each in club.life(game)["members"] if each["uid"] != role(game)["roleKey"]), SENT_BEFORE)
+    return zip(club.mates(game), SENT_BEFORE)
 
 
 def packets(game):
     """The day's own. The club has one of each kind, and two members have sent some. Who changes clubs has picked already."""
-    me, here = role(game)["roleKey"], club.own(game)["id"]
-    members = [each["uid"] for each in club.life(game)["members"] if each["uid"] != me]
+    me, here, members = role(game)["roleKey"], club.own(game)["id"], club.mates(game)
     state = game.state("club_packets", this_day)
     if state.get("club") != here:
         picked = [each["id"] for each in state.get("list", []) if has_picked(game, each)]
@@ -180,7 +179,7 @@ def share(packet):
 def others_pick(game, packet):
     """One after the other; they leave a share for the player. Says whether anybody has come."""
     before, picked = len(packet["taken"]), {key for key, _ in packet["taken"]}
-    members = [each["uid"] for each in club.life(game)["members"] if each["uid"] not in picked | {role(game)["roleKey"]}]
+    members = [key for key in club.mates(game) if key not in picked]
     most = table("ClubFeeTemplateVO")[packet["id"]].feeNum - (not has_picked(game, packet))
     while packet.setdefault("next", now()) <= now() and members and len(packet["taken"]) < most:
         packet["taken"].append([members.pop(0), share(packet)])
@@ -312,11 +311,10 @@ def bags(game):
     """Another club has bags of its own, but no more for the player than he had left that day."""
     here, state = club.own(game)["id"], game.state("club_bags", this_day)
     if state.get("club") != here:
-        givers = [each["uid"] for each in club.life(game)["members"] if each["uid"] != role(game)["roleKey"]]
         left = [bag["templateId"] for bag in state["waiting"]] if "waiting" in state else list(BAG_GEMS)
         state.update(club=here, opened=[], waiting=[
             {"keyId": game.new_key(), "uid": giver, "name": rivals.rival(game, giver)["name"],
-             "startTime": now(), "endTime": now() + until_day(this_day() + 1), "templateId": place} for place, giver in zip(left, givers)])
+             "startTime": now(), "endTime": now() + until_day(this_day() + 1), "templateId": place} for place, giver in zip(left, club.mates(game))])
     return state
 
 

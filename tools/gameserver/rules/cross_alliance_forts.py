@@ -38,8 +38,7 @@ def leader_calls(game, name):
     if not role(game)["clubId"] or is_officer(game) or not chat.chat(game)["lines"] or not functions.is_open(game, FUNCTION) \
             or not activities.of_type(game, WAR) or not (day := day_of_fights(game)):
         return
-    state = war(game)
-    leader = next((each["uid"] for each in club.life(game)["members"] if each["title"] == club.LEADER), None)
+    state, leader = war(game), club.leader(game)
     if leader and state.get("called") != day[0]:
         state["called"] = day[0]
         place = table("crossAllianceCompetPTemplateVO")[rally(game, state)].cityName
