@@ -132,6 +132,23 @@ class ClubTest(ShippedPlayer):
         self.join("Quiet Thunder")
         self.assertEqual([each["uid"] for each in members], [each["uid"] for each in self.player.state["club"]["members"]])
 
+    def test_only_a_leader_who_stays_away_can_be_deposed(self):
+        for name, is_missed in ("Moth and Flame", True), ("Quiet Thunder", False):
+            with self.subTest(name):
+                clock.ahead = 0
+                self.start("veteran")
+                self.join(name)
+                self.player.answers["GC_Load_Club_Info"]["myInfo"]["title"] = club.VICE_LEADER
+                for _ in range(9):
+                    clock.ahead += 24
+                    self.ask("CG_Loading_Role")
+                    self.ask("CG_Sys_GetTime")
+                members = dict(self.ask("CG_Get_Club_Member_Info"))["GC_Get_Club_Member_Info"]["clubMemberList"]
+                leader = next(each for each in members if each["title"] == club.LEADER)
+                self.assertEqual(is_missed, leader["lastLoginTime"] > 7 * kit.DAY)
+                self.assertEqual(is_missed, not leader["totalContribute"] or not leader["todayContribute"] + leader["yestContribute"])
+                self.assertEqual(is_missed, self.granted("CG_Replace_Lead"))
+
     def test_who_gives_enough_rises(self):
         self.start("member")
         mine = self.player.answers["GC_Load_Club_Info"]["myInfo"]

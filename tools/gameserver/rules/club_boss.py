@@ -234,60 +234,67 @@ def CG_ClubBoss_Buy_BattleCount(game, request):
     yield "GC_ClubBoss_Buy_BattleCount"
 
 
-# The bags that some bosses bring to all who have helped to beat them, once for each player. None of them falls twice.
+# The bags that some bosses bring to all who have helped to beat them. Whoever beats the same one again, with another club, has a
+# smaller one.
 
 FIRST_KILL = 1  # an isfirst
 
 
-def bag_of(floor):
+def bag_of(floor, column="firstKill"):
     """The gift bag, or 0."""
-    return next((row.firstKill for row in table("ArmyBossRewardTemplateVO").where(bossLv=floor)), 0)
+    return next((row[column] for row in table("ArmyBossRewardTemplateVO").where(bossLv=floor)), 0)
 
 
 def bags(game):
-    """The floors whose bag waits for the player, and those whose bag he has had."""
+    """The floors whose bag waits for the player, those whose bag he has had, and those whose smaller bag waits."""
     state = game.state("club_boss_bags")
-    return state.setdefault("waiting", []), state.setdefault("had", [])
+    return state.setdefault("waiting", []), state.setdefault("had", []), state.setdefault("again", [])
 
 
 def note_helpers(game, state, floor):
     """All who have hurt a boss have helped to beat it."""
-    waiting, had = bags(game)
+    waiting, had, again = bags(game)
     hurt = hurt_by(game, state)
     state.setdefault("helpers", {})[str(floor)] = sum(each > 0 for key, each in hurt.items() if key != role(game)["roleKey"])
-    if hurt[role(game)["roleKey"]] and bag_of(floor) and floor not in waiting + had:
-        waiting.append(floor)
+    if hurt[role(game)["roleKey"]] and bag_of(floor):
+        (again if floor in waiting + had else waiting).append(floor)
 
 
 @club.at_parting
 def send_bags(game):
-    waiting, had = bags(game)
-    mail.send_left(game, "ArmyBoss_FirstKills", [(Kind.GoodieBag, bag_of(floor), 1) for floor in waiting])
+    waiting, had, again = bags(game)
+    mail.send_left(game, "ArmyBoss_FirstKills", [(Kind.GoodieBag, bag_of(floor), 1) for floor in waiting] + [
+        (Kind.GoodieBag, bag_of(floor, "repeatKill"), 1) for floor in again])
     had += waiting
     waiting.clear()
+    again.clear()
 
 
 @rule
 def CG_ClubBoss_Lv_Reward_List(game, request):
-    state, (waiting, had) = siege(game), bags(game)
+    state, (waiting, had, again) = siege(game), bags(game)
     hurt_by(game, state)  # who fights for the club
     counts = [{"lv": row.bossLv, "num": state.get("helpers", {}).get(str(row.bossLv), len(state["mates"])) + (row.bossLv in had)}
               for row in table("ArmyBossRewardTemplateVO").rows if row.bossLv <= state["floor"]]
-    yield "GC_ClubBoss_Lv_Reward_List", {"fist": waiting, "repetition": [], "boxInfos": counts}
+    yield "GC_ClubBoss_Lv_Reward_List", {"fist": waiting, "repetition": again, "boxInfos": counts}
 
 
 @rule
 def CG_Get_ClubBoss_Lv_Reward(game, request):
     """Of one level, or all that wait."""
     club.own(game)
-    waiting, had = bags(game)
-    taken = [floor for floor in waiting if request.lv < 1 or (floor, FIRST_KILL) == (request.lv, request.isfirst)]
-    if not taken:
+    waiting, had, again = bags(game)
+    first, later = ([floor for floor in floors if request.lv < 1 or request.lv == floor and (request.isfirst == FIRST_KILL) == is_first]
+                    for floors, is_first in ((waiting, True), (again, False)))
+    if not first + later:
         raise Refused()
-    for floor in taken:
+    for floor in first:
         waiting.remove(floor)
         had.append(floor)
         game.give(Kind.GoodieBag, bag_of(floor), 1)
+    for floor in later:
+        again.remove(floor)
+        game.give(Kind.GoodieBag, bag_of(floor, "repeatKill"), 1)
     yield "GC_Get_ClubBoss_Lv_Reward"
 
 

@@ -4,6 +4,7 @@ import random
 from clock import until_day
 from kit import *
 from rules import club, club_dungeon, club_members, mail
+from rules.charge import purchase
 from rules.role import role
 from rules.shared import rivals
 
@@ -307,15 +308,25 @@ def CG_Show_RoleSendGiftRank(game, request):
 
 # Gift bags, which purchases of the members bring.
 
+def bag(game, giver, template):
+    return {"keyId": game.new_key(), "uid": rivals.member_id(game, giver), "name": rivals.rival(game, giver)["name"],
+            "startTime": now(), "endTime": now() + until_day(this_day() + 1), "templateId": template}
+
+
 def bags(game):
     """Another club has bags of its own, but no more for the player than he had left that day."""
     here, state = club.own(game)["id"], game.state("club_bags", this_day)
     if state.get("club") != here:
-        left = [bag["templateId"] for bag in state["waiting"]] if "waiting" in state else list(BAG_GEMS)
-        state.update(club=here, opened=[], waiting=[
-            {"keyId": game.new_key(), "uid": giver, "name": rivals.rival(game, giver)["name"],
-             "startTime": now(), "endTime": now() + until_day(this_day() + 1), "templateId": place} for place, giver in zip(left, club.mates(game))])
+        left = [each["templateId"] for each in state["waiting"]] if "waiting" in state else list(BAG_GEMS)
+        state.update(club=here, opened=[], waiting=[bag(game, giver, template) for template, giver in zip(left, club.mates(game))])
     return state
+
+
+@purchase
+def bring_bag(game, product):
+    """A pack that the player has chosen brings one to each member, himself among them."""
+    for row in table("RefreshGiftPackTemplateVO").where(statusID=product.statusID) if role(game)["clubId"] else ():
+        bags(game)["waiting"].append(bag(game, role(game)["roleKey"], row.id))
 
 
 def inside(bag):

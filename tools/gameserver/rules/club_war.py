@@ -31,10 +31,13 @@ def standing(game):
     if (state.get("cycle"), state.get("club")) != (stage.cycle, own["id"]):
         if state.get("club") == own["id"]:
             finish(game, state, stage)
+        # Whoever comes from another club in the same war has fought for that one in this round.
+        came = state.get("cycle") == stage.cycle and phase != PREPARING
         last = state.get("champion", rivals.CLUBS[stage.cycle % len(rivals.CLUBS)])
         state.clear()
         state.update(cycle=stage.cycle, begun=begins(stage, stage.cycle), club=own["id"], last=last,
-                     joined=first_round(game, stage, stage.cycle), rounds=[], attacks=[], used={}, ready=0)
+                     joined=max(first_round(game, stage, stage.cycle), came and round + 1), rounds=[], attacks=[],
+                     used={str(round): constants().clubWarChallengeNum} if came else {}, ready=0)
         others = [each["id"] for each in club.others(game)]
         begin_round(game, state, [own["id"], *random.Random(f"{stage.cycle} {own['id']}").sample(others, CLUBS - 1)])
     fight_on(game, state, round, phase, stage)

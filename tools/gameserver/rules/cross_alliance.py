@@ -2,7 +2,7 @@
 import random
 
 from kit import *
-from rules import activities, club, functions, heroes
+from rules import activities, chat, club, functions, heroes
 from rules.formation import move_in
 from rules.role import role
 from rules.shared import replays, rivals
@@ -11,6 +11,7 @@ WAR, FUNCTION = 484, 243  # the type of its activity
 WON = 76  # the status of a won fight
 ATTACK, DEFENCE = 0, 1  # what a report is about
 YIELDED, ROBBED, WON_FROM, DRIVEN_OUT = 1, 2, 3, 4  # what a record tells
+BOASTS = "Alliance_Boast1", "Alliance_Boast2", "Alliance_Boast3"  # of whoever has taken a fort
 UNUSED, RAISED, USED = 0, 1, 2  # the shield
 ASSAULTS_EVERY = 12 * HOUR  # on the player's forts
 ATTACKS_AN_HOUR, LUCK = 3, 0.5  # of the others on each other's forts, and how many of them are won
@@ -166,9 +167,12 @@ def holds(game, own, moment=None):
     return known
 
 
-def pass_to(game, state, land, fort, rival, moment):
-    """One of the others has taken it. What that changes for the player's forts nearby holds from that moment on."""
-    name = f"{land}/{fort}"
+def pass_to(game, state, land, fort, rival, moment, losers):
+    """One of the others has taken it from a member of this club, and says so in the war's channel. What that changes for the player's
+    forts nearby holds from that moment on."""
+    name, place = f"{land}/{fort}", game.worded(table("crossAllianceCompetPTemplateVO")[land].cityName)
+    boast = dice(state, land, fort, moment, "boast").choice(BOASTS)
+    chat.write_to_room(game, game.worded(boast, place, losers), rival, moment)
     state["holders"][name], state["morale"][name] = rival, settings().moraleTop
     for own in state["own"]:
         if own["land"] == land:
@@ -350,7 +354,7 @@ def fight_each_other(game, state, homes, moment):
         rival, won = lot.choice(rivals_there), lot.random() < LUCK
         state["morale"][name] = left = max(morale(state, land, fort) - lost_morale(won, rivals.team_size(rivals.rival(game, key)["lv"])), 0)
         if not left:
-            pass_to(game, state, land, fort, rival, moment)
+            pass_to(game, state, land, fort, rival, moment, homes[key])
 
 
 def assault(game, state, own, rival, moment):
@@ -366,7 +370,7 @@ def assault(game, state, own, rival, moment):
     taken = [reward(Kind.CrossAllianceRes, 0, report["supplies"])]
     note(state, DRIVEN_OUT, own["land"], taken, rivals.rival(game, rival)["name"], moment)
     leave(game, state, own)
-    pass_to(game, state, own["land"], own["fort"], rival, moment)
+    pass_to(game, state, own["land"], own["fort"], rival, moment, own_club(game)["clubName"])
 
 
 def in_spirits(game, state, land, fort, defenders):

@@ -1,6 +1,6 @@
 """What players do with forts in the alliance war, and what they see of the lands."""
 from kit import *
-from rules import chat, formation
+from rules import formation
 from rules.cross_alliance import *
 from rules.cross_alliance_tasks import *
 from rules.shared import replays, rivals
@@ -134,9 +134,9 @@ def CG_CrossMine_Occupy_Fort(game, request):
 
 
 def attack(game, state, land, fort, rival, team):
-    defenders = rivals.line_up(game, rival)
+    defenders, searched = rivals.line_up(game, rival), state["searched"].get(f"{land}/{fort}", 0)
     report = replays.challenge(game, rival, WON, team, in_spirits(game, state, land, fort, defenders), kind=ATTACK, rival=rival,
-                               supplies=0, boxes=0)
+                               supplies=0, boxes=0, hides_power=searched + settings().probeTime < now())
     wear_down(state, land, fort, report, defenders)
     state["fights"] += 1
     state["wins"] += report["won"]
