@@ -431,12 +431,6 @@ def GC_Load_Club_Info(game):
         yield game.fields("GC_Load_Club_Info") | {"noticeInfo": {name: game.translated(text) for name, text in words.items()}}
 
 
-@at_login
-def GC_Load_Club_Log_Info(game):
-    if role(game)["clubId"]:
-        yield {"logInfoList": life(game)["log"]}
-
-
 # What members gain for their club and for themselves.
 
 @holding(Kind.ClubExp)

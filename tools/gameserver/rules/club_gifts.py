@@ -34,7 +34,8 @@ def catch_up(game):
     if state.get("club") != record["id"]:
         state["club"] = record["id"]
         feed(game, club.life(game))
-        tell_of_others(game, club.life(game))
+        if tell_of_others(game, club.life(game)):
+            game.push("GC_Load_Club_Log_Info", {"logInfoList": club.life(game)["log"]})
         given = [club.given_on(game, each, this_day()) for each in club.life(game)["members"]]
         record["contributeNum"], record["score"] = sum(count > 0 for count in given), sum(given)
         if record["id"] not in state.setdefault("counted", []):
@@ -53,7 +54,7 @@ def feed(game, life):
 
 
 def tell_of_others(game, life):
-    """The club's log has what they have given lately, and who has sent a red packet."""
+    """The club's log has what they have given lately, and who has sent a red packet. Says whether that is new."""
     today, entries = this_day(), []
     first = day_of(life.get("joined", 0)) if club.is_young(game) else today - TOLD_DAYS
     for day in range(max(life.get("told", 0) + 1, first), today + 1):
@@ -70,7 +71,14 @@ def tell_of_others(game, life):
             tell(key, club.PACKET)
     life["told"] = today
     club.add_to_log(game, entries)
-    game.push("GC_Load_Club_Log_Info", {"logInfoList": life["log"]})
+    return bool(entries)
+
+
+@at_login
+def GC_Load_Club_Log_Info(game):
+    if role(game)["clubId"]:
+        tell_of_others(game, club.life(game))
+        yield {"logInfoList": club.life(game)["log"]}
 
 
 @dot(CONTRIBUTION_DOT)
