@@ -243,6 +243,19 @@ class CrossAllianceTest(Days):
             fought = rivals.power(cross_alliance.in_spirits(turn, state, *post, team))
             self.assertAlmostEqual(share, fought / rivals.power(team), 2)
 
+    def test_a_fort_that_nobody_has_searched_hides_its_power_in_the_fight(self):
+        self.start("leader")
+        self.war()
+        self.pass_time(2 * kit.DAY)
+        for searches in False, True:
+            manor = dict(self.ask("CG_Show_CrossMine_Manor", manorId=2, operType=0, fortIdList=[]))["GC_Show_CrossMine_Manor"]
+            fort = next(each for each in manor["crossMineFortList"] if each.get("uniqueHumanId") and not each["isMyClub"] and each["morale"] > 50)
+            place = {"manorId": 2, "fortId": fort["fortId"], "uniqueHumanId": fort["uniqueHumanId"]}
+            if searches:
+                self.ask("CG_CrossMine_Search", **place)
+            fought = dict(self.ask("CG_CrossMine_Occupy_Fort", count=1, **place))["GC_PVP_Battle"]
+            self.assertEqual(not searches, bool(fought["isHiddenPower"]))
+
     def test_a_leader_calls_his_members_to_a_land_each_day(self):
         self.start("member")
         self.ask("CG_Loading_Role")
