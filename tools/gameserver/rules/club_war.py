@@ -127,7 +127,8 @@ def plan_attacks(game, state, round, stage):
     chance, order = random.Random(f"{state['cycle']} {round}"), []  # whose club has the last word
     fought = [pair for pair in current["pairs"] if len(pair) > 1 and (state["club"] in pair or not state.get("unseen"))]
     for id in (id for pair in fought for id in pair):
-        attackers = [key for key in members(game, id) if key != role(game)["roleKey"] and club.away(game, key) < DAY and key != club.missed(game)]
+        absent = role(game)["roleKey"], club.missed(game)
+        attackers = [key for key in members(game, id) if key not in absent and club.away(game, key) < DAY]
         order += [((at + chance.random()) / (len(attackers) + 2), id, key) for at, key in enumerate(attackers, 1)]
     current["due"] = [[begin + int(length * share), id, key] for share, id, key in sorted(order)]
 

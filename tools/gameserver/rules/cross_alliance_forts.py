@@ -262,6 +262,7 @@ def CG_Open_CrossMine_Stick(game, request):
 
 @rule
 def CG_Set_CrossMine_Rally(game, request):
+    club.own(game)
     if not is_officer(game) or request.rallyId and request.rallyId not in table("crossAllianceCompetPTemplateVO"):
         raise Refused()
     war(game)["rally"] = request.rallyId
