@@ -55,7 +55,7 @@ def recorded(game, id, own, others, opponent, player=None, monsters=False, then=
         raise Refused(GONE)
     return fought | named(game, answer, player, "my") | named(game, answer, opponent, "enemy") | {
         **{name: opponent.get(name, 0) for name in rivals.MEMBERSHIP},
-        "battleId": id, "otherHeadFrameId": opponent.get("frame", 0), "isHiddenPower": 0,
+        "battleId": id, "otherHeadFrameId": opponent.get("frame", 0), "isHiddenPower": int(then.get("hides_power", False)),
         "myStatueInfoList": own_statues, "enemyStatueInfoList": other_statues,
         "myGodBeast": in_costume(own_pet), "enemyGodBeast": in_costume(other_pet)}
 
