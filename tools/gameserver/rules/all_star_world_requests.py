@@ -6,7 +6,8 @@ from fights import shown_skin
 from kit import *
 from rules.all_star_world import *
 from rules.all_star_world_bets import bets
-from rules.all_star_world_rounds import contenders, edition, fights_of, has_matches_left, log_entry, opponent, place, place_prize, prize, standing
+from rules.all_star_world_rounds import (contenders, edition, fights_of, has_matches_left, log_entry, opponent, place, place_prize, prize,
+                                         standing)
 from rules.role import role
 from rules.shared import matches, replays, rivals
 
@@ -275,8 +276,8 @@ def score_battle(game, state, stage, fight, progress):
     other = opponent(game, fight)
     hero = first_hero(game, other)
     return shown | rivals.shown(game, other, "GC_Cross_Scorebattle_msg", "target") | {
-        "targetFrameId": 0, "targetScore": scores.get(str(other), BEGUN_WITH), "targetHeroId": hero["heroId"], "targetSkinId": shown_skin(hero),
-        "targetPop": popularity(game, other), "targetServerName": 0}
+        "targetFrameId": 0, "targetScore": scores.get(str(other), BEGUN_WITH), "targetHeroId": hero["heroId"],
+        "targetSkinId": shown_skin(hero), "targetPop": popularity(game, other), "targetServerName": 0}
 
 
 def has_level(game):
