@@ -182,7 +182,7 @@ class DuelSkillsTest(unittest.TestCase):
         team = [hero(id, crit=2500, suckBlood=600) for id in ids[:6]]
 
         def wins(own=team, statues=()):
-            return sum(fights.fight(own, team[::-1], seed, (statues, ()))["iswin"] for seed in range(150))
+            return sum(fights.fight(own, team[::-1], seed, (statues, ()))["iswin"] for seed in range(450))
 
         even = wins()
         for stones in range(fights.EMBER, fights.MOON + 1):

@@ -27,6 +27,7 @@ MOST_MANA, MANA_OF_BLOWS = duel_skills.MOST_MANA, (CONSTANTS.attackAnger, CONSTA
 # The highest chances that count.
 CHANCES = {"dodge": CONSTANTS.dodge, "block": CONSTANTS.parryChance, "crit": CONSTANTS.critChance, "doubleHit": CONSTANTS.critChance}
 BLOCKED = 0.3  # what is left of a blow
+MAGE, HARDER = 42, 1.15  # a class of heroes, and how much harder they strike so that they are worth the power that they show
 FORCE, WARDS = 1.6, {"armor": 1.9, "magicResistance": 2.3}  # what a blow makes of attack, and each point of what wards it off
 SHARES_OF_DAMAGE = {"armor": 0.58, "magicResistance": 0.42}  # that each of them wards off in a usual duel
 
@@ -114,6 +115,7 @@ class Fighter:
         self.has_burst = self.is_saved = False  # his shield, and himself by a last stand, since this was looked at
         self.is_giant = hero.get("isGiant", False)  # whose health is for many fights, so none takes a share of it
         self.skills = duel_skills.known(hero)
+        self.vigour = HARDER if table("HeroTemplateVO")[hero["heroId"]].heroType == MAGE else 1
 
     @property
     def own_hp(self):
@@ -232,7 +234,7 @@ class Duel:
 
     def blow(self, fighter, target, share=WHOLE, guard="armor"):
         """The damage of so many ten-thousandths of a blow. `guard` is the value that wards it off."""
-        damage = self.force(fighter, target, guard) * share / WHOLE * self.pace[fighter.side]
+        damage = self.force(fighter, target, guard) * share / WHOLE * self.pace[fighter.side] * fighter.vigour
         damage *= 1 - self.fight.statues[target.side].ward(self.number) / WHOLE
         if self.number > TIRING:
             damage *= 1.25 ** (self.number - TIRING)
