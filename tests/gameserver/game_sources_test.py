@@ -4,11 +4,12 @@ import unittest
 from fixtures import CODEC
 from game_tables import schema, table
 from kit import Kind
+from rules import activities
 from rules.equipment_chests import CHESTS
 from rules.ornaments import pieces_of
 from samples import Samples
 
-# Tables of rewards that are open to all. An event's count only while every newcomer has it.
+# Tables of rewards that are open to all. An event's count only if every newcomer meets it.
 REWARDS = ("AllStarRewardTemplateVO", "ArenaRewardTemplateVO", "ArenaSeasonRewardTemplateVO", "BattleSpoilsTemplateVO", "ClubDodHeroTemplateVO",
            "CompetitionRankRewardTemplateVO", "CrossArenaTaskTemplateVO", "RankRewardTemplateVO", "ResolveTemplateVO", "csbRewardTemplateVO",
            "dailychestTemplateVO", "lampRewardTemplateVO")
@@ -66,9 +67,11 @@ def given_to_all():
     yield from (thing(Kind.ornaments, piece) for row in table("OrnamentsTemplateVO").where(basis=1) for piece in pieces_of(row))
     for chapter in table("BattleChapterTemplateVO").rows:
         yield from (thing(*map(int, gift.split(",")[:2])) for _, gifts in chapter.starGifts for gift in gifts.split("|"))
-    for activity in Samples(CODEC).player("newcomer")["state"]["activities"].values():
+    newcomer, described = (Samples(CODEC).player(name) for name in ("newcomer", activities.MODEL))
+    to_come = [described["state"]["activities"][turns.id] for turns in newcomer["calendar"]]
+    for activity in [*newcomer["state"]["activities"].values(), *to_come]:
         for entry in activity.get("detail", {}).get("activityItemBeanList", []):
-            yield from (thing(each["rewardKind"], each.get("rewardId", 0)) for each in entry["itemRewardList"])
+            yield from (thing(each["rewardKind"], each.get("rewardId", 0)) for each in entry.get("itemRewardList", []))
 
 
 def trades():

@@ -84,6 +84,32 @@ class RoleTest(Days):
             told += [fields["lvRecommend"] for name, fields in self.ask("CG_Update_Role") if name == "GC_Update_Level_Recommend"]
         self.assertEqual([1, 0], told[-2:])
 
+    def test_each_new_offer_by_level_brings_them_all_back(self):
+        self.start("newcomer")
+        role, told = self.player.answers["GC_Loading_Role"]["roleInfoBean"], []
+        role["lv"] = 11
+        self.assertFalse(self.login("GC_Show_Recommend_Preferential")["lvPreferential"])
+        for level, days in (12, 0), (12, 3), (21, 0), (22, 0), (22, 3):
+            role["lv"] = level
+            self.pass_time(days * kit.DAY)
+            told.append([fields["lvPreferential"] for name, fields in self.ask("CG_Update_Role") if name == "GC_Show_Recommend_Preferential"])
+        self.assertEqual([[1], [0], [], [1], [0]], told)
+
+    def test_a_lent_portrait_goes_back_after_a_week(self):
+        LIKENESS, DRAGON = 25006, 6102
+        self.ask("CG_Loading_Role")
+        first = self.player.answers["GC_Loading_Role"]["roleInfoBean"]["image"]
+        self.assertTrue(self.granted("CG_Buy_Mall", shopId=LIKENESS, count=1))
+        item = self.player.answers["GC_Show_ItemBagInfo_List"]["showItemBagList"][-1]["key"]
+        self.assertTrue(self.granted("CG_UseItem_BagInfo", itemKey=item, count=1))
+        self.assertTrue(self.granted("CG_Change_HeadIcon", headIconId=DRAGON))
+        for days, lent in (6, True), (1, False):
+            self.pass_time(days * kit.DAY)
+            self.ask("CG_Sys_GetTime")
+            self.assertEqual(lent, self.player.answers["GC_Loading_Role"]["roleInfoBean"]["image"] == DRAGON)
+            self.assertEqual(lent, DRAGON in [each["headId"] for each in self.login("GC_Update_Head")["headBeanList"]])
+        self.assertNotEqual(first, DRAGON)
+
     def test_room_for_heroes_costs_what_the_client_shows(self):
         self.start("keeper")
         for _ in range(2):

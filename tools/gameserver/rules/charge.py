@@ -92,7 +92,7 @@ def is_delivered(game, row):
 
 def gems_for(price):
     """What the gem pack of this price brings. Where there is none, it is as much as the next smaller one for its price."""
-    pack = max((row for row in table("ChargeTemplateVO").rows if row.notFirstGive and row.chargeRmb <= price),
+    pack = max((row for row in table("ChargeTemplateVO").rows if row.notFirstGive and not row.vipLimit and row.chargeRmb <= price),
                key=lambda row: row.chargeRmb)
     return (pack.awardNum + pack.notFirstGive) * round(price) // round(pack.chargeRmb)  # they end in .99
 
@@ -100,7 +100,8 @@ def gems_for(price):
 def is_for_sale(game, status):
     """Whether an order for this product can be taken, before anybody pays for it."""
     before = game.player.as_now()
-    sold = any(is_delivered(game, row) for row in table("ChargeTemplateVO").where(statusID=status)[:1])
+    sold = any(row.vipLimit <= game.fields("GC_Loading_Role", "roleInfoBean")["vipLv"] and is_delivered(game, row)
+               for row in table("ChargeTemplateVO").where(statusID=status)[:1])
     game.player.go_back(before)
     return sold
 

@@ -62,9 +62,7 @@ def recite(game, script, time=None):
 
 def member_says(game):
     """The next line in the club's own channel, or None."""
-    state, others = chat(game), []
-    if role(game)["clubId"]:
-        others = [each["uid"] for each in club.life(game)["members"] if each["uid"] != role(game)["roleKey"]]
+    state, others = chat(game), club.mates(game) if role(game)["clubId"] else []
     if not others:
         return None
     turn = state["clubTalkSaid"] = state.get("clubTalkSaid", -1) + 1
@@ -139,10 +137,11 @@ def room_card(game, key):
     return ",".join(map(str, [*fields, heroes]))
 
 
-def write_to_room(game, text):
-    """Adds a line to the room of the cross-server alliance, which the client reads from the messaging service."""
-    key, room = role(game)["roleKey"], chat(game)["room"]
-    room.append({"id": room[-1]["id"] + 1, "from": key, "text": text, "attrs": room_card(game, key), "time": now()})
+def write_to_room(game, text, key=None, time=None):
+    """Adds a line to the room of the cross-server alliance, which the client reads from the messaging service. It is the player's, or
+    somebody else's."""
+    key, room = key or role(game)["roleKey"], chat(game)["room"]
+    room.append({"id": room[-1]["id"] + 1, "from": key, "text": text, "attrs": room_card(game, key), "time": time or now()})
     del room[:-KEPT_LINES]
 
 

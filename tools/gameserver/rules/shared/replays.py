@@ -11,7 +11,7 @@ from rules.shared.rivals import line_up, named, rival, team
 
 REPORT = 35  # the status of a watched fight that was won, if the client asks for no other
 KEPT = 30  # of each mode
-RULES = 7  # by which duels are fought. Reports from before are gone, since the same fight would take another course
+RULES = 9  # by which duels are fought. Reports from before are gone, since the same fight would take another course
 REPORTS = {}  # the functions that compute a mode's fights anew, by the status of its results
 TOP_LEVEL = 120  # of made-up opponents
 SIZES = (6, 6, 5, 3, 8)  # of the line-ups in made-up fights, in turn; of eight heroes, the last two are a second team
@@ -55,7 +55,7 @@ def recorded(game, id, own, others, opponent, player=None, monsters=False, then=
         raise Refused(GONE)
     return fought | named(game, answer, player, "my") | named(game, answer, opponent, "enemy") | {
         **{name: opponent.get(name, 0) for name in rivals.MEMBERSHIP},
-        "battleId": id, "otherHeadFrameId": opponent.get("frame", 0), "isHiddenPower": 0,
+        "battleId": id, "otherHeadFrameId": opponent.get("frame", 0), "isHiddenPower": int(then.get("hides_power", False)),
         "myStatueInfoList": own_statues, "enemyStatueInfoList": other_statues,
         "myGodBeast": in_costume(own_pet), "enemyGodBeast": in_costume(other_pet)}
 
