@@ -33,7 +33,7 @@ int main(int argc, char** argv) {
       {"--until", "SCENE", "tap the way to the login or the city, print times and memory, and end",
        [&](const std::string& scene) { start.until = game::GoalOf(scene); }},
       {"--panels", "FEATURE", "print the ids of a feature's panels, or of all",
-       [&](const std::string& word) { start.listed = word; }},
+       [&](const std::string& word) { start.listed.push_back(word); }},
       {"--replay", "KIND",
        "show the replay of a fight that --seed decides, with --headless to its result: " +
            game::ReplayKinds(),

@@ -3,7 +3,6 @@ import collections
 import copy
 import pathlib
 import re
-import time
 import unittest
 from unittest import mock
 
@@ -263,7 +262,7 @@ class FirstWeekTest(ShippedPlayer):
     def test_every_day_opens_something(self):
         self.start("newcomer")
         self.won, opened = set(), []
-        morning = (self.VISITS[0] - time.localtime().tm_hour) % 24
+        morning = (self.VISITS[0] - clock.hour_of(clock.now())) % 24
         for day in range(7):
             for hour in self.VISITS:
                 with mock.patch.object(clock, "ahead", morning + 24 * day + hour - self.VISITS[0]):

@@ -39,6 +39,15 @@ class OrdersTest(Orders):
         self.deliver(number)
         self.assertEqual(1, dict(self.ask("CG_Show_GoldTree"))["GC_Show_GoldTree"]["isTreasureBowl"])
 
+    def test_a_chosen_pack_brings_the_club_a_gift_which_its_buyer_opens_like_all_others(self):
+        self.sign_in("member")
+        gifts = lambda: dict(self.ask("CG_Show_ResetGiftInfo"))["GC_Show_ResetGiftInfo"]["clubGiftRewardList"]
+        before = list(gifts())
+        self.deliver(self.order(2173)[1])
+        brought = [each for each in gifts() if each not in before]
+        self.assertEqual([self.player.answers["GC_Loading_Role"]["roleInfoBean"]["name"]], [each["name"] for each in brought])
+        self.assertTrue(self.granted("CG_Get_ResetGiftAward", id=brought[0]["keyId"]))
+
     def test_what_is_over_is_refused_before_it_is_paid(self):
         self.pass_time(7 * kit.DAY)
         self.assertEqual([REFUSED], self.order(POT))

@@ -6,6 +6,7 @@ from fixtures import Days
 import kit
 from game_tables import table
 from kit import Kind
+from rules.shared import rivals
 
 
 class RoleTest(Days):
@@ -127,6 +128,16 @@ class RoleTest(Days):
     def test_another_name_is_proposed_each_time(self):
         names = [dict(self.ask("CG_ReFreshname"))["GC_ReFreshname"]["name"] for _ in range(20)]
         self.assertTrue(all(one != next for one, next in zip(names, names[1:])), names)
+
+    def test_nobody_takes_somebody_elses_name(self):
+        self.start("keeper")
+        self.ask("CG_Loading_Role")
+        taken = self.player.state["neighbours"]["list"][0]["name"]
+        before = self.belongings()
+        for name, granted in (taken, False), (f" {taken.upper()}", False), (rivals.stranger_name(rivals.strangers(1)[0]), False), ("", False), ("Snuffer", True):
+            self.assertEqual(granted, self.granted("CG_Rename", name=name), name)
+            self.assertTrue(granted or before == self.belongings(), "nothing is paid for a refused name")
+        self.assertEqual("Snuffer", self.login("GC_Loading_Role")["roleInfoBean"]["name"])
 
 
 if __name__ == "__main__":

@@ -21,7 +21,7 @@ class ShopTest(Days):
 
     def test_tokens_of_an_event_are_sold_while_it_runs(self):
         WHEEL_TOKEN, EGG_HAMMER = 10001, 3017
-        self.start("newcomer")
+        self.start("keeper")
         self.ask("CG_Loading_Role")
         self.player.answers["GC_Loading_Role"]["roleResBean"].update(diamond=1000, goldPetScore=1000)
         for days, sold in (0, [False, False]), (31, [True, False]), (7, [False, True]), (7, [False, False]):

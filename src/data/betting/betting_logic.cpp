@@ -1,6 +1,7 @@
 #include "data/betting/betting_logic.h"
 
 #include "core/lifetime.h"
+#include "data/login_timers.h"
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/city_buttons.h"
@@ -38,6 +39,7 @@ void TakeEvent(EmFunctionID function, const Shared<GC_Get_MammonInfo_Msg>& data)
   betting->end = data->surplustime;
   Publish(EmDataType::BettingData);
   ResetCityButtons();
+  StartLoginTimer("BettingEnd", betting->end, [] { ResetCityButtons(); });
 }
 
 template <class Answer>

@@ -34,8 +34,9 @@ def pay_days(game, card):
     last = min(this_day(), day_of(card["endTime"]) - 1) if card["endTime"] else 0
     days = last - paid.get(id, this_day() - 1)
     if days > 0 and row.monthCardDailyGet:
+        moment = day_begins(last) if id in paid else now()  # the first ones come with the card
         paid[id] = last
-        with game.at(day_begins(last)):
+        with game.at(moment):
             mail.send(game, row.nameLangId, "charge_card_mail", [reward(Kind.Diamond, 0, row.monthCardDailyGet * days)])
 
 

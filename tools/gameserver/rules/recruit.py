@@ -4,7 +4,7 @@ import random
 from clock import free_again, free_left
 from kit import *
 from rules import activities, bag, heroes_wardrobe, recruit_newbie_up
-from rules.heroes import REPLACED, dressed, find, has_met, has_to_stay, meet, owned, push_heroes
+from rules.heroes import RECRUITED, REPLACED, dressed, find, has_met, has_to_stay, meet, owned, push_heroes
 
 # Rows of PubFreeTemplateVO: one grand draw, what a full score bar brings, the first price of a substitution, and draws of ten.
 GRAND_ONCE, PROMISE, FIRST_SUBSTITUTION = 2, 11, 15
@@ -108,6 +108,7 @@ def draw(game, pool, count):
         purse["pubscore"] += pool.rewardPoints
         game.push("GC_Update_RoleRes", {"roleResBean": purse})
     poor = ledger(game).setdefault("poor", {})  # by systemType: how many in a row have had fewer stars than that
+    game.source = RECRUITED
     by_event = (lambda star: favoured(game, star)) if pool.systemType == GRAND else lambda star: None
     for promised in [least] + [0] * (count - 1):
         if pool.systemType == GRAND:
