@@ -7,6 +7,7 @@
 #include "protocol/contest.h"
 #include "shell/texts.h"
 #include "tables/rows/heroes.h"
+#include "tables/rows/pets.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/players/beast_icon.h"
