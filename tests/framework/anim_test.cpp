@@ -1,11 +1,14 @@
 #include <gmock/gmock.h>
 
 #include "engine/animation/clip_player.h"
+#include "engine/scene/box_collider.h"
 #include "engine/ui/label.h"
+#include "framework/anim/arrival.h"
 #include "framework/anim/expression_text.h"
 #include "framework/anim/number_effect.h"
 #include "framework/anim/sequence.h"
 #include "framework/anim/waiting.h"
+#include "framework/panels/inner_dialog.h"
 #include "support/log.h"
 #include "support/panels.h"
 
@@ -268,6 +271,78 @@ TEST_F(AnimTest, StepsBeginWhenThoseBeforeHadTheirTime) {
   node.Destroy();
   Frames(20);
   EXPECT_THAT(ended, IsEmpty());
+}
+
+// A sheet within a dialog that unfolds in 0.2 s. The dialog has a button.
+class ArrivalTest : public AnimTest {
+ protected:
+  ArrivalTest() {
+    node.AddComponent<InnerDialog>();
+    button.AddComponent<BoxCollider>();
+    auto& unfolding = sheet.AddComponent<TweenScale>();
+    unfolding.to = {1, 1, 1};
+    unfolding.duration = 0.2f;
+    arrival.hides = &node;
+    node.SetActive(false);
+  }
+  float Size() const { return sheet.Scale().x; }
+
+  Node& button = NewNode("button", &node);
+  Node& sheet = NewNode("sheet", &node);
+  UIArrival& arrival = sheet.AddComponent<UIArrival>();
+};
+
+TEST_F(ArrivalTest, UnfoldsEachTimeAndFoldsBeforeItIsHidden) {
+  for (int visit = 0; visit < 2; ++visit) {
+    arrival.Show(true);
+    EXPECT_EQ(Size(), 0);
+    Frame(3);  // the one that loads a screen
+    EXPECT_LT(Size(), 0.3f);
+    Frames(8);
+    EXPECT_EQ(Size(), 1);
+    arrival.Leave(Note("gone"));
+    Frames(3);
+    EXPECT_GT(Size(), 0);
+    EXPECT_LT(Size(), 1);
+    EXPECT_THAT(ended, IsEmpty());
+    Frames(5);
+    EXPECT_FALSE(node.IsActive());
+    EXPECT_THAT(std::exchange(ended, {}), ElementsAre("gone"));
+  }
+}
+
+TEST_F(ArrivalTest, WhatLeavesHearsNothingUntilItComesBack) {
+  const auto hears = [&] { return button.GetComponent<BoxCollider>()->Running(); };
+  arrival.Come();
+  Frames(10);
+  arrival.Leave(Note("gone"));
+  EXPECT_FALSE(hears());
+  EXPECT_FALSE(InnerDialog::LeaveOpen(root.node()));
+  Frame();
+  arrival.Come();
+  EXPECT_TRUE(hears());
+  Frames(10);
+  EXPECT_EQ(Size(), 1);
+  EXPECT_THAT(ended, IsEmpty());
+
+  // Its screen closes while it leaves.
+  Node& screen = NewNode("screen");
+  node.SetParent(&screen);
+  arrival.Leave();
+  screen.SetActive(false);
+  screen.SetActive(true);
+  EXPECT_FALSE(node.IsActive());
+  arrival.Come();
+  EXPECT_TRUE(hears());
+}
+
+TEST_F(ArrivalTest, IsThereAndGoneAtOnceWithoutAnimations) {
+  ports.animations = false;
+  arrival.Come();
+  EXPECT_EQ(Size(), 1);
+  arrival.Leave(Note("gone"));
+  EXPECT_FALSE(node.IsActive());
+  EXPECT_THAT(ended, ElementsAre("gone"));
 }
 
 TEST(ParseSymbol, FindsTheExpressionsInAText) {

@@ -129,6 +129,43 @@ class DuelSkillsTest(unittest.TestCase):
             duel_skills.end_round(met)
         self.assertEqual(seen, [True] * 8 + [False] * 2)
 
+    def test_marks_and_bites_pile_up_until_the_next_duel(self):
+        for id, value, steps in ((200211, lambda hero: hero.values["taken"], [800, 1600, 2400, 2400]),
+                                 (200121, lambda hero: 10**4 - hero.most * 10**4 // hero.whole, [800, 1600, 2400, 2400])):
+            met, seen = duel(casting(id), hero(GERWIN, hp=10**6)), []
+            caster, target = met.fighters
+            for _ in steps:
+                duel_skills.use(met, caster, table("SkillTemplateVO")[id])
+                met.end_blow()
+                seen.append(value(target))
+            self.assertEqual(steps, seen, id)
+            self.assertGreaterEqual(target.most, target.hp)
+            met.open()
+            self.assertEqual((0, target.whole), (value(target), target.most))
+
+    def test_nobody_falls_in_his_last_stand(self):
+        met = duel(casting(200111), hero(GERWIN, hp=10**6))
+        caster = met.fighters[0]
+        duel_skills.use(met, caster, table("SkillTemplateVO")[200111])
+        caster.lose(10**9)
+        self.assertEqual((False, 1), (met.end_blow(), caster.hp))
+        self.assertEqual([(TRIGGER, 5202)], [(each["type"], each["buffId"]) for each in met.rounds[-1]["buffList"][-1:]])
+        for _ in range(2):
+            duel_skills.end_round(met)
+        caster.lose(10**9)
+        self.assertTrue(met.end_blow())
+
+    def test_healers_end_their_own_wounds(self):
+        for id in 200171, 200271:
+            met = duel(casting(id), hero(GERWIN, hp=10**6))
+            caster = met.fighters[0]
+            for buff in 5211, 5215, 5224:
+                duel_skills.leave(met, caster, buff)
+            duel_skills.use(met, caster, table("SkillTemplateVO")[id])
+            self.assertEqual([5211, 5215], [each["buffId"] for each in met.rounds[-1]["buffList"] if each["type"] == DISPEL])
+            self.assertNotIn(duel_skills.WOUND, caster.kinds)
+            self.assertIn(5224, caster.buffs)
+
     def test_a_pet_shields_the_first_hero_of_its_side(self):
         team = [hero(BJARNI), hero(GERWIN)]
         fight = fights.Fight(team, team, 1, ((), ()), (1, 0), ({}, {}))

@@ -24,10 +24,12 @@ struct Panels : Interface {
     void FunctionClosed(int id) override { told.push_back(Join("first close ", id)); }
     bool IsFunctionOpened(int id) override { return !closed_functions.contains(id); }
     bool IsInCity() override { return true; }
+    bool AreAnimationsOn() override { return animations; }
 
     std::vector<std::string> Take() { return std::exchange(told, {}); }
     std::vector<std::string> told;
     std::map<int, bool> closed_functions;
+    bool animations = true;
   };
 
   // Gives the layouts: at once, or if `slow` when the test lets them Arrive().

@@ -285,6 +285,23 @@ TEST_F(EffectsTest, AWiggleSwingsRestsAndStopsWhereItIs) {
   EXPECT_EQ(tilt(), 4);
 }
 
+TEST_F(EffectsTest, WhatWaitsRocksOnThroughRedrawsAndStandsStraightAfterwards) {
+  auto& shake = Add<UIShakeCtrl>("chest");
+  const auto tilt = [&] { return std::round(std::remainder(shake.node().Rotation().Angles().z, 360.0f)); };
+  shake.shakeOnceTime = 0.25f;
+  std::vector<float> tilts;
+  for (int i = 0; i < 4; ++i, tilts.push_back(tilt())) {
+    shake.Rock(true);
+    Frame(0.125);
+  }
+  EXPECT_THAT(tilts, ElementsAre(0, 3, 0, 0));
+  shake.Rock(false);
+  EXPECT_EQ(tilt(), 0);
+  shake.sway = 5;
+  Frames(26);
+  EXPECT_EQ(tilt(), 5);
+}
+
 TEST_F(EffectsTest, GroupsOfBarsFillOneAfterTheOther) {
   auto &first = Add<UIProgressBar>("first"), &second = Add<UIProgressBar>("second");
   second.SetValue(0);

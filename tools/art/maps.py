@@ -188,7 +188,7 @@ def first_evening(save):
     light = Image.new('L', im.size)
     light.paste(130, [round(v * PX) for v in (W / 2 + 60, H / 2 - 40, W / 2 + 180, H / 2 + 110)])
     im.paste('#FFC978', mask=light.filter(ImageFilter.GaussianBlur(55)))
-    for thing in (('props/pine_plum', -245, -55, 70), ('props/pine_blue', 255, -50, 76), ('buildings/playhouse', -95, -90, 230),
+    for thing in (('props/pine_plum', -245, -55, 70), ('buildings/playhouse', -95, -90, 230),
                   ('buildings/lantern', 122, -125, 120), ('heroes/wizard/figure', 222, -165, 96), ('heroes/tiger/figure', 18, -170, 92)):
         stand(im, *thing)
     postcard(save, 'first_evening', im, (-290, -210))

@@ -52,6 +52,13 @@ void UITweener::Finish() {
   onFinished.Run();
 }
 
+void UITweener::ShowAt(float seconds) {
+  SetEnabled(false);
+  const float run = seconds - delay;
+  factor_ = run >= duration ? 1 : std::max(run / duration, 0.0f);
+  Sample(Ease(easing, factor_), run >= duration);
+}
+
 void UITweener::Advance() {
   const float step = ignoreTimeScale ? world().Clock().real_delta : world().Clock().delta;
   waited_ += step;

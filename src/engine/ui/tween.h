@@ -47,6 +47,10 @@ class UITweener : public Component {
   // To the end to which it goes; `onFinished` runs inside the call.
   void Finish();
 
+  // For whoever leads it by a clock of their own: it stops, and stands as it does so long after its start.
+  void ShowAt(float seconds);
+  float Length() const { return delay + duration; }
+
   void OnEnable() override;
   void OnDisable() override;
 

@@ -252,8 +252,12 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
     shown_ = boss.bossLv;
     name->SetText(TextOf(boss.bossNameId));
     const auto state = BossAt(shown_);
+    const bool beaten = state && state->hp < 1;
     stage->Show(boss.model, /*niceModel=*/false, EmModelDisplayType::ArmyBossModelDisplayInfo,
-                {.isModelGray = state && state->hp < 1});
+                {.isModelGray = beaten});
+    static constexpr ModelAnimation kPoses[] = {
+        {"ChuSheng01", 0, true}, {"DaiJi01", 10}, {"ZhanDouDaiJi01", 0}};
+    if (!beaten) stage->showModelCtrl->SetAnimaArray(kPoses);
     const auto strip_texts = LevelStrip(boss.bossLv, rows.back().bossLv);
     for (size_t i = 0; i < std::min(levels.size(), strip_texts.size()); ++i)
       levels[i]->SetText(strip_texts[i]);

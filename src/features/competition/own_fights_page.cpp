@@ -2,7 +2,6 @@
 
 #include "data/lists.h"
 #include "data/mirror.h"
-#include "data/pets/pet_data_center.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component.h"
 #include "engine/scene/component_class.h"
@@ -15,7 +14,6 @@
 #include "framework/panels/screen_part.h"
 #include "shell/ask.h"
 #include "shell/texts.h"
-#include "tables/rows/pets.h"
 #include "widgets/buttons/pager.h"
 #include "widgets/heroes/hero_row.h"
 #include "widgets/players/beast_icon.h"
@@ -39,13 +37,7 @@ class CompetitionRoleInfoCtrl : public Component {
     look.power = Competition::GetContestRoleInfoBattlePower(*role);
     player_->Show(look);
     club_->SetText(role->clubName.empty() ? TextOf("Competitition_noclub") : EscapeMarkup(role->clubName));
-    const auto beast =
-        role->petId > 0 ? PetDataCenter::GetPetTempVO(role->petId, role->petFashionDressId) : nullptr;
-    if (beast) {
-      beast_->SetIcon(*beast);
-    } else {
-      beast_->SetEmpty();
-    }
+    beast_->SetPet(role->petId, role->petFashionDressId);
     heroes_->Show(role->heroInfoList);
   }
 

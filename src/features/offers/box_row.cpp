@@ -23,7 +23,10 @@ class BoxCell : public UISuperGridItemCtrl {
     }
     closed->node().SetActive(!open);
     opened->SetActive(open);
-    ShowReady(box->state == RewardState::Collect);
+    const bool is_ready = box->state == RewardState::Collect;
+    ready->SetActive(is_ready);
+    shine->SetActive(is_ready);
+    rocking->Rock(is_ready);
     caption->SetText(box->caption);
     part::ShowText(condition, {box->condition});
     SetSelectedState(info->bSelectedState);
@@ -31,25 +34,13 @@ class BoxCell : public UISuperGridItemCtrl {
   void SetSelectedState(bool selected) override { mark->SetActive(selected); }
 
  private:
-  // It rocks now and then, and shines all the time.
-  void ShowReady(bool is_ready) {
-    ready->SetActive(is_ready);
-    shine->SetActive(is_ready);
-    constexpr float kSwing = 0.09f, kRocking = 0.6f, kRest = 2;  // seconds
-    UIShakeCtrl& rocking = *closed->node().GetComponent<UIShakeCtrl>();
-    if (std::exchange(rocks_, is_ready) == is_ready) return;
-    if (is_ready) return rocking.StartShake({0, 0, -6}, {0, 0, 6}, {}, kSwing, kRocking, kRest);
-    rocking.StopShake();
-    closed->node().SetAngles({});
-  }
-
   Field<UILabel> caption{"caption"};
   Field<UILabel> condition{"boxNote"};
   Field<UISprite> closed{"closed"};
+  Field<UIShakeCtrl> rocking{"closed"};
   Field<Node> opened{"opened"};
   Field<Node> ready{"ready"}, shine{"shine"};
   Field<Node> mark{"mark"};
-  bool rocks_ = false;
 };
 const ComponentClass<BoxCell> kBoxCell;
 const ComponentClass<BoxRow> kBoxRow;

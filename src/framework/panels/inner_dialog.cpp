@@ -22,7 +22,8 @@ const ComponentClass<InnerDialogVeil> kVeilClass;
 }  // namespace
 
 bool InnerDialog::LeaveOpen(const Node& panel) {
-  const auto open = panel.GetComponentsInChildren<InnerDialog>();
+  auto open = panel.GetComponentsInChildren<InnerDialog>();
+  std::erase_if(open, [](const InnerDialog* dialog) { return !dialog->Running(); });  // it is leaving
   if (!open.empty()) open.back()->Leave();
   return !open.empty();
 }

@@ -1,5 +1,7 @@
 #include "widgets/motion/shake.h"
 
+#include <cmath>
+
 #include "engine/scene/world.h"
 
 namespace game {
@@ -23,13 +25,29 @@ void UIShakeCtrl::StartShakeWithResetPos(Vec3 p_from, Vec3 p_to, Vec3 p_stayRota
 }
 
 void UIShakeCtrl::StopShake() {
-  shaking_ = false;
+  shaking_ = rocks_ = false;
   series_ = {};
-  pause_left_ = 0;
+  pause_left_ = swayed_ = 0;
+}
+
+void UIShakeCtrl::Rock(bool waits) {
+  if (rocks_ == waits) return;
+  if (waits) {
+    StartShakeWithResetPos(from, to, stayRotation);
+    rocks_ = true;
+  } else {
+    StopShake();
+    node().SetAngles(stayRotation);
+  }
 }
 
 void UIShakeCtrl::OnUpdate() {
   const float seconds = world().Clock().delta;
+  if (!shaking_ && sway > 0) {
+    constexpr float kThereAndBack = 3.2f;  // seconds
+    swayed_ = std::fmod(swayed_ + seconds, kThereAndBack);
+    return node().SetAngles(stayRotation + Vec3(0, 0, sway * std::sin(swayed_ / kThereAndBack * 2 * kPi)));
+  }
   if (!shaking_ || (pause_left_ > 0 && (pause_left_ -= seconds) > 0)) return;
   if ((series_.time += seconds) >= shakeTime) {
     series_ = {};

@@ -6,7 +6,8 @@
 
 namespace game {
 
-// Wiggles its node in short series with pauses between them. Angles are degrees, times seconds.
+// Wiggles its node in short series with pauses between them. Angles are degrees, times seconds. What only
+// waits to be used, such as a cup of dice, has a `sway`.
 class UIShakeCtrl : public Component {
  public:
   Field<Vec3> from{"from", Vec3{0, 0, -3}};
@@ -15,12 +16,16 @@ class UIShakeCtrl : public Component {
   Field<float> shakeOnceTime{"shakeOnceTime", 0.05f};  // one swing
   Field<float> shakeTime{"shakeTime", 0.4f};           // one series
   Field<float> shakeDelayTime{"shakeDelayTime", 1.5f};
+  Field<float> sway{"sway", 0};   // how far it swings slowly to either side while nothing shakes it
   AnimationCurve animationCurve;  // eases a swing
 
   void StartShake(Vec3 p_from, Vec3 p_to, Vec3 p_stayRotation, float p_shakeOnceTime, float p_shakeTime,
                   float p_shakeDelayTime);
   void StartShakeWithResetPos(Vec3 p_from, Vec3 p_to, Vec3 p_stayRotation);
   void StopShake();  // in its present tilt
+  // Rocks, as its fields say, for as long as something waits. For each redraw: only a change starts or ends
+  // it.
+  void Rock(bool waits);
   float GetCurveVal(float time) const { return animationCurve.Evaluate(time); }
 
   void OnUpdate() override;
@@ -32,7 +37,8 @@ class UIShakeCtrl : public Component {
   };
   Series series_;
   float pause_left_ = 0;
-  bool shaking_ = false;
+  float swayed_ = 0;
+  bool shaking_ = false, rocks_ = false;
 };
 
 }  // namespace game
