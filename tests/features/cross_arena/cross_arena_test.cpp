@@ -24,6 +24,7 @@ class CrossArenaScreensTest : public SceneTest {
   CrossArenaScreensTest() : SceneTest("veteran") {
     Open(panels::CrossArenaPanel);
     EXPECT_TRUE(IsOpen(panels::CrossArenaIntegralChangePopupPanel)) << "somebody has met him meanwhile";
+    Settle();
     Close(panels::CrossArenaIntegralChangePopupPanel);
   }
 
