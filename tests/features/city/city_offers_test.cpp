@@ -20,8 +20,9 @@ class CityOffersTest : public GameTest {
   // All functions that offers belong to are open.
   CityOffersTest() {
     using enum EmFunctionID;
-    for (const EmFunctionID function : {OperationActivity, LvRedPacket, LevelRecommend, LevelPreferential,
-                                        StageGift, Survey, LimitActivity, VadiPowerActivity})
+    for (const EmFunctionID function :
+         {OperationActivity, LvRedPacket, LevelRecommend, LevelPreferential, StageGift, Survey, LimitActivity,
+          VadiPowerActivity, SearchTreasureActivity})
       OpenFunction(function);
   }
 
