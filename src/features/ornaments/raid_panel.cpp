@@ -69,7 +69,7 @@ class UIOrnamentPickPanel : public PanelOf<panels::UIOrnamentPickPanel>, RaidScr
     Keep(ScreenSlot<OrnamentRivalsScreen>::Fill(*pickChoosePlayerPanel));
     Keep(ScreenSlot<AutoGrabScreen>::Fill(ornamentSuiPianPanel->Raids()));
     mianzhanPanel->onChosen = [this](int32_t item) {
-      mianzhanPanel->ClosePanel();
+      mianzhanPanel->node().SetActive(false);  // at once, as the other takes its place
       buyMZPanel->Open(item);
     };
     mianzhanPanel->ClosePanel();
