@@ -78,7 +78,8 @@ def club_advertises(game):
         return None
     state["advert"], lot, clubs = day, random.Random(f"advert {day}"), club.others(game)
     chosen = lot.choice([each for each in clubs if club.takes(game, each) and each["memberNum"] < each["maxMemberNum"]] or clubs)
-    text, time = f"[{chosen['clubName']}]{game.worded('ClubAdvertisment')}", min(day_begins(day) + lot.randrange(ADVERTS), now())
+    name, time = chosen["clubName"], min(day_begins(day) + lot.randrange(ADVERTS), now())
+    text = f"[{name}]{game.worded('Text_Named', name, game.worded('ClubAdvertisment'))}"
     share = {"type": CLUB_SHARE, "stringParamList": [str(chosen["id"])]}
     return say(game, lot.choice(club.keys_in(game, chosen["rank"] - 1)), text, CLUB_JOIN, share, time)
 
