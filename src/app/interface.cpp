@@ -245,12 +245,17 @@ void OpenAsSample(const std::string& place, const std::string& player) {
 }
 
 // The panels that are scripts are known only once those are loaded. A page stays behind its panel's id.
-void ListPanels(const std::string& word) {
-  const std::string name = word.substr(0, word.find(','));
-  const auto ids = name == "all" ? PanelClasses::Ids() : PanelClasses::Matching(name);
-  if (ids.empty()) LogError("there is no panel or feature ", name);
-  for (const std::string& id : ids) std::printf("panel: %s%s\n", id.c_str(), word.c_str() + name.size());
-  App::Current().Quit(ids.empty() ? 1 : 0);
+void ListPanels(const std::vector<std::string>& words) {
+  int status = 0;
+  for (const std::string& word : words) {
+    const std::string name = word.substr(0, word.find(','));
+    const auto ids = name == "all" ? PanelClasses::Ids() : PanelClasses::Matching(name);
+    for (const std::string& id : ids) std::printf("panel: %s%s\n", id.c_str(), word.c_str() + name.size());
+    if (!ids.empty()) continue;
+    LogError("there is no panel or feature ", name);
+    status = 1;
+  }
+  App::Current().Quit(status);
 }
 
 void MakeInterface() {

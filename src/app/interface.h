@@ -32,15 +32,15 @@ class GameInterface {
 };
 
 struct StartOptions {
-  std::string panel;               // opens with its sample's arguments and player; empty: the game starts up
-  std::string player;              // this sample player instead
-  std::string listed;              // only prints the ids of this feature's panels, or of "all"
-  std::string server;              // instead of the local one
-  std::string replay;              // starts with the replay of such a fight
-  uint64_t seed = 1;               // of that fight
-  std::string scene;               // enters this scene
-  std::optional<GameState> until;  // taps its way there and ends
-  double started = 0;              // device seconds
+  std::string panel;                // opens with its sample's arguments and player; empty: the game starts up
+  std::string player;               // this sample player instead
+  std::vector<std::string> listed;  // only prints the ids of these features' panels, or of "all"
+  std::string server;               // instead of the local one
+  std::string replay;               // starts with the replay of such a fight
+  uint64_t seed = 1;                // of that fight
+  std::string scene;                // enters this scene
+  std::optional<GameState> until;   // taps its way there and ends
+  double started = 0;               // device seconds
 };
 
 // Opens the content that the program came with, makes the interface and starts the game or a panel. If the

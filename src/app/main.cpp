@@ -28,12 +28,13 @@ int main(int argc, char** argv) {
        [&](const std::string& id) { start.panel = id; }},
       {"--player", "NAME",
        "play as newcomer, keeper, veteran, patron, host, trainer, member, leader, collector, reveller, "
+       "regular, "
        "star1 to star10",
        [&](const std::string& name) { start.player = name; }},
       {"--until", "SCENE", "tap the way to the login or the city, print times and memory, and end",
        [&](const std::string& scene) { start.until = game::GoalOf(scene); }},
       {"--panels", "FEATURE", "print the ids of a feature's panels, or of all",
-       [&](const std::string& word) { start.listed = word; }},
+       [&](const std::string& word) { start.listed.push_back(word); }},
       {"--replay", "KIND",
        "show the replay of a fight that --seed decides, with --headless to its result: " +
            game::ReplayKinds(),

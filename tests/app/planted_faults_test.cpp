@@ -32,7 +32,6 @@
 #include "shell/pop_tips.h"
 #include "shell/texts.h"
 #include "shell/tokens.h"
-#include "support/noon.h"
 #include "support/running_game.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_ctrl.h"
@@ -310,7 +309,6 @@ TEST(StayCheck, FindsADotThatOnlyALoginWorksOut) {
 }
 
 TEST(StayCheck, SaysThatThePlayerWasSignedOutInPlaceOfAllThatHeMisses) {
-  const AtNoon noon;
   RunningGame game;
   constexpr double kBeforeFive = 16, kAfterFive = 17.1;  // when the new day signs everybody out
   EXPECT_THAT(CheckStays(game, {{.player = "keeper", .from = kBeforeFive, .to = kAfterFive}}, 1, false),

@@ -44,7 +44,6 @@ TEST_F(ClubBossTest, EachDistributionTakesTheCountOfItsOwnRequest) {
   Boss::SendItem(1, /*count=*/2, kMember);
   Boss::SendItem(2, /*count=*/3, kMember);
   Distributed(1);
-  Boss::State().CurSellCount = -1;  // as after the first toast
   Distributed(2);
   Distributed(1);  // that nobody asked for
   EXPECT_THAT(Warehouse(), ElementsAre("1x7"));

@@ -4,6 +4,7 @@
 
 #include <map>
 
+#include "core/calendar.h"
 #include "data/artifacts/artifact_data_center.h"
 #include "data/bag/bag_data_center.h"
 #include "data/beasts/god_beast_data_center.h"
@@ -102,13 +103,13 @@ TEST(LocalServer, APlayerLogsInHoweverPacketsArePacked) {
   const std::vector<std::string> packings[] = {
       {}, {"--no-compression"}, {"--no-scrambling"}, {"--no-compression", "--no-scrambling"}};
   for (const auto& options : packings) {
-    const time_t began = time(nullptr);
+    const int64_t began = MUtils::UnixSeconds();
     Client client(options);
     client.LogIn();
     EXPECT_EQ(client.entrance.entered, 1);
     EXPECT_EQ(RoleDataCenter::Info().name, "Wick");
     EXPECT_GE(SystemDataCenter::Now() / 1000, began);
-    EXPECT_LE(SystemDataCenter::Now() / 1000, time(nullptr) + 1);
+    EXPECT_LE(SystemDataCenter::Now() / 1000, MUtils::UnixSeconds() + 1);
 
     const std::string poem = "\u706f \"Tallow\" " + std::string(3000, 'x');
     RoleCGMessage::CG_Rename(poem);

@@ -82,7 +82,7 @@ class ShippedActivitiesTest(Days):
             detail = dict(self.ask("CG_Show_ActivityDetail", activityId=PATRONS))["GC_Show_ActivityDetail"]
             return detail["curDay"], [day["rewardState"] for day in detail["activityItemBeanList"]]
 
-        self.start("newcomer")
+        self.start("keeper")
         self.assertEqual((1, [0, 0, 0, 0, 0]), days())
         for hours, shown in (24, (2, [0, 1, 0, 0, 0])), (4 * 24 - 4, (5, [0, 1, 0, 0, 1])):  # five days from noon on end on a sixth one
             self.pass_time(hours * kit.HOUR)
@@ -105,7 +105,7 @@ class ShippedActivitiesTest(Days):
 
     def test_a_box_a_day_brings_one_of_its_great_prizes_however_the_chest_is_opened(self):
         for way in ("CG_Every_Day_Charge_Reward", {}), ("CG_Activity_GetReward", {"activityType": BOXES, "activityItemId": TOTAL}), None:
-            self.start("newcomer")
+            self.start("keeper")
             self.ask("CG_Loading_Role")
             event = self.player.state["activities"][str(BOXES)]
             self.pass_time(4 * kit.DAY)
@@ -122,7 +122,7 @@ class ShippedActivitiesTest(Days):
                           [(each["rewardKind"], each["rewardCount"]) for each in event["detail"]["globalRewardList"]])
 
     def test_what_is_sold_for_money_is_no_reward(self):
-        self.start("newcomer")
+        self.start("keeper")
         self.ask("CG_CustomizedGiftSelect", activityId=BAGS, activityItemId=2, giftBagBoxId=[1, 6])
         offers = dict(self.ask("CG_Show_ActivityDetail", activityId=BAGS))["GC_CustomizedGiftDetail"]["giftItemList"]
         boxes = dict(self.ask("CG_Show_ActivityDetail", activityId=BOXES))["GC_Show_ActivityDetail"]["activityItemBeanList"]
@@ -133,7 +133,7 @@ class ShippedActivitiesTest(Days):
                 self.assertFalse(self.granted("CG_Activity_GetReward", activityType=activity, activityItemId=entry))
 
     def test_only_packs_with_choices_take_one(self):
-        self.start("newcomer")
+        self.start("keeper")
         choice = {"activityId": BOXES, "activityItemId": 1}
         self.assertFalse(self.granted("CG_CustomizedGiftSelect", **choice, giftBagBoxId=[]))
         self.assertFalse(self.granted("CG_Select_ActivityItem_Reward", **choice, selectItem=[]))
@@ -175,7 +175,7 @@ class ShippedActivitiesTest(Days):
 
     def test_an_event_may_pause_before_it_begins_anew(self):
         WHEEL, ENDED, BEGUN = 27, 0, 1
-        self.start("newcomer")
+        self.start("keeper")
         for day, told in (1, []), (31, [BEGUN]), (37, [ENDED]), (71, []), (73, [BEGUN]), (79, [ENDED]), (409, [BEGUN]):
             self.enterContext(mock.patch.object(clock, "ahead", 24 * day))
             news = [each for name, fields in self.stay() if name == "GC_Show_Activity" for each in fields["activityList"]]

@@ -68,6 +68,26 @@ class ArenaTest(Days):
         self.ask("CG_Show_Arenanew")
         self.assertEqual([], ready(), "a new season begins anew, and its rewards take fights")
 
+    def test_what_nobody_has_collected_is_sent_to_those_who_have_fought(self):
+        for fought in False, True:
+            self.start("veteran")
+            self.ask("CG_Show_Arenanew")
+            self.player.state["arena"].update(points=1055, fought=fought)
+            self.pass_time(8 * kit.DAY)
+            self.ask("CG_Show_Arenanew")
+            self.assertEqual(fought, self.letters("function_arena"))
+
+    def test_revenge_waits_a_while(self):
+        self.ask("CG_Show_Arenanew")
+        rival = int(next(iter(self.player.state["arena"]["rivals"])))
+        weak = [self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"][-1]["key"]]
+        self.ask("CG_Challenge_Arenanew", enemyId=rival, type=0, heroKeys=weak)
+        last = max(dict(self.ask("CG_ReportAll_Arenanew"))["GC_ReportAll_Arenanew"]["arenanewReportInfoList"], key=lambda each: each["createTime"])
+        self.assertEqual(0, last["status"])
+        for moment, granted in (last["revengeCD"] - 1, False), (last["revengeCD"], True), (last["revengeCD"], False):
+            self.pass_time(moment - kit.now())
+            self.assertEqual(granted, self.granted("CG_Challenge_Arenanew", enemyId=last["videoId"], type=1, heroKeys=weak))
+
     def test_a_stronger_rival_brings_more_and_takes_less(self):
         def look(game, request):
             best, *_, last = sorted(arena.scores(game), key=lambda key: -arena.scores(game)[key])
@@ -175,24 +195,27 @@ class ArenaTest(Days):
                     self.player.state["arena"]["points"] = 1025
                     self.assertEqual(sample == "veteran", self.granted(name, **fields))
 
-    def test_practice_in_the_old_arena_brings_some_honour_a_day_and_ends_with_a_defeat(self):
+    def test_practice_in_the_old_arena_brings_honour_and_cards_for_some_fights_a_day_and_ends_with_a_defeat(self):
         def practise(lost_at):
-            """Honour and gold after five fights at once, of which this one is lost."""
+            """Honour after five fights at once, of which this one is lost, and how many cards they have brought."""
             fights = iter(range(1, 6))
             with mock.patch.object(replays, "challenge", lambda *args: {"won": next(fights) != lost_at}):
-                self.ask("CG_Challenge_Arena_Sweep", roleKey=weaker)
-            return purse()
-        purse = lambda: [self.login("GC_Loading_Role")["roleResBean"][name] for name in ("exploit", "gold")]
+                result = dict(self.ask("CG_Challenge_Arena_Sweep", roleKey=weaker))["GC_Grab_Result"]
+            return purse("exploit"), sum("cardId" in each for each in result["rewardsList"])
+        purse = lambda name: self.login("GC_Loading_Role")["roleResBean"][name]
         self.ask("CG_Show_Arenanew")
         order = self.player.state["ranked_arena"]["order"]
         weaker = order[-1] = order[0]
         order[0] = self.player.answers["GC_Loading_Role"]["roleInfoBean"]["roleKey"]
-        honour, gold = purse()
-        self.assertEqual([[honour + 50, gold], [honour + 100, gold], [honour + 100, gold]], [practise(None) for _ in range(3)])
+        honour, high = purse("exploit"), purse("honour_M")
+        self.assertEqual([(honour + 50, 5), (honour + 100, 5), (honour + 100, 0)], [practise(None) for _ in range(3)])
         self.pass_time(kit.DAY)
         self.ask("CG_Show_Arenanew")
-        self.assertEqual([honour + 120, gold], practise(3))
+        self.assertEqual((honour + 120, 2), practise(3))
         self.assertFalse(self.granted("CG_Challenge_Arena_Sweep", roleKey=weaker), "the heroes rest")
+        self.player.state["ranked_arena"].update(level=13, rested=0)
+        self.assertEqual((honour + 170, 5), practise(None))
+        self.assertEqual(high + 50, purse("honour_M"), "a higher arena brings the honour of both")
 
 
 if __name__ == "__main__":

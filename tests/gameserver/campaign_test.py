@@ -3,7 +3,6 @@ import collections
 import copy
 import pathlib
 import re
-import time
 import unittest
 from unittest import mock
 
@@ -129,11 +128,11 @@ class CampaignTest(Days):
                     named += 1
         self.assertGreater(named, 10)
 
-    def test_the_reward_that_is_shown_beside_a_boss_comes_with_the_first_win(self):
+    def test_the_reward_that_is_shown_beside_a_boss_comes_with_the_first_win_alone(self):
         for wave in (wave for wave in table("BattleNormalSetVO").rows if wave.waveShow):
             shown = table("waveShowTemplateVO")[wave.waveShow]
-            (kind, id, count), *others = table("BattleSpoilsTemplateVO")[int(wave.spoils)].rewards
-            self.assertIn((shown.GiftType, shown.GiftID, shown.GiftNum), [(kind, id, count * 2), *others], wave.waveID)
+            (kind, id, count), *_ = table("BattleSpoilsTemplateVO")[int(wave.spoils)].rewards
+            self.assertEqual((shown.GiftType, shown.GiftID, shown.GiftNum), (kind, id, count * 2), wave.waveID)
             self.assertLess(shown.waveID, wave.waveID)  # it is seen before the boss is beaten
 
     def test_an_event_doubles_what_a_stage_brings_until_it_ends(self):
@@ -263,7 +262,7 @@ class FirstWeekTest(ShippedPlayer):
     def test_every_day_opens_something(self):
         self.start("newcomer")
         self.won, opened = set(), []
-        morning = (self.VISITS[0] - time.localtime().tm_hour) % 24
+        morning = (self.VISITS[0] - clock.hour_of(clock.now())) % 24
         for day in range(7):
             for hour in self.VISITS:
                 with mock.patch.object(clock, "ahead", morning + 24 * day + hour - self.VISITS[0]):

@@ -51,6 +51,30 @@ class ChatTest(Days):
         self.ask("CG_Sys_GetTime")
         self.assertTrue(lit())
 
+    def test_neighbours_leave_the_player_his_share_of_a_packet_and_hear_how_fast_it_was_emptied(self):
+        self.ask("CG_Loading_Role")
+        self.ask("CG_Sys_GetTime")
+        key, look = self.packet(), 2
+        opened = lambda operation: dict(self.ask("CG_Rob_ChargeFee", giftKey=key, chargeFeeOper=operation))["GC_Rob_ChargeFee"]
+        counts = []
+        for _ in range(4):
+            counts.append((opened(look)["robCount"], opened(look)["robCostTime"]))
+            self.pass_time(10 * MINUTE)
+        self.assertEqual([(3, 0), (4, 0), (5, 0), (5, 0)], counts)
+        emptied = opened(red_packets.TAKE_SHARE)
+        self.assertEqual((6, 40 * MINUTE), (emptied["robCount"], emptied["robCostTime"]))
+
+    def test_a_club_that_takes_the_player_invites_him_once_a_day(self):
+        self.ask("CG_Loading_Role")
+        for _ in range(3):
+            self.ask("CG_Sys_GetTime")
+            self.ask("CG_Sys_GetTime")
+            self.pass_time(DAY)
+        adverts = [line for line in self.player.state["chat"]["lines"] if line["msgtype"] == chat.CLUB_JOIN]
+        self.assertEqual(3, len(adverts))
+        club = int(adverts[-1]["chatParam"]["stringParamList"][0])
+        self.assertTrue(self.granted("CG_Join_Club", id=club))
+
     def test_the_alliances_know_each_writer_from_the_lists(self):
         self.ask("CG_Loading_Role")
         self.ask("CG_Send_WorldOut", msgtype=chat.CROSS_ALLIANCE, content="Hold the line", chatParamBean={})
@@ -71,6 +95,18 @@ class ChatTest(Days):
         self.assertTrue(known)
         for share in known:
             self.assertLessEqual(friends[share["uid"]]["lastLoginTime"], clock.now() - share["robTime"], share["roleName"])
+
+    def test_each_day_somebody_else_has_recruited_a_hero_and_new_players_hear_three_notices(self):
+        self.start("newcomer")
+        news, notices = set(), []
+        for _ in range(5):
+            notices += [each["triggerid"] for name, values in self.ask("CG_Loading_Role") if name == "GC_NoticeBroadcastList"
+                        for each in values["noticeBroadcastList"]]
+            news.add(str(dict(self.ask("CG_Get_SystemBroadcastList"))["GC_Get_SystemBroadcastList"]["systemBroadcastList"][0]["paramList"]))
+            self.assertEqual([], dict(self.ask("CG_Get_SystemBroadcastList"))["GC_Get_SystemBroadcastList"]["systemBroadcastList"])
+            self.pass_time(DAY)
+        self.assertGreater(len(news), 3)
+        self.assertEqual(["Broadcast_New1", "Broadcast_New2", "Broadcast_New3"], notices)
 
 
 if __name__ == "__main__":

@@ -28,7 +28,7 @@ class ClockTest(Days):
             os.environ["TZ"] = zone
             time.tzset()
             for date in (2027, 3, 27, 12), (2027, 3, 28, 3), (2027, 10, 30, 23), (2027, 11, 1, 4), (2027, 11, 1, 6):
-                clock.ahead = (time.mktime((*date, 0, 0, 0, 0, -1)) - time.time()) / 3600
+                clock.ahead += (time.mktime((*date, 0, 0, 0, 0, -1)) * 1000 - clock.now()) / kit.HOUR
                 for field, period in ("countDownTime", kit.this_day), ("weekCountDownTime", kit.this_week):
                     with self.subTest(zone=zone, date=date, field=field), mock.patch.object(clock, "ahead", clock.ahead):
                         left, before = dict(self.ask("CG_Sys_GetTime"))["GC_System_Time"][field], period()
@@ -82,7 +82,8 @@ class ClockTest(Days):
         for what, computers, shown in (
                 ("put back a little, it waits", (newest, newest - H / 2, newest + H), (newest, newest, newest + H)),
                 ("put back further, it goes on with the same days", (newest, newest - 2 * H, newest + 5 * H), (newest, newest + 22 * H, newest + 29 * H)),
-                ("set right after a month ahead", (right, newest, newest + 4 * H, newest + 40 * D), (right, right, right + 4 * H, right + 40 * D)),
+                ("set right after a month ahead", (right, newest, newest + 4 * H, newest + 40 * D), (right, right, right + 4 * H, newest + 40 * D)),
+                ("15 days behind for one start", (newest, newest - 15 * D, newest + 2 * D), (newest, newest, newest + 2 * D)),
                 ("one that begins at zero each morning", (newest, 0, H, newest + H, newest + 3 * H),
                  (newest, newest, newest + H, newest + H, newest + 3 * H))):
             with self.subTest(what), tempfile.TemporaryDirectory() as folder:

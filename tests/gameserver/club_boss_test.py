@@ -6,7 +6,7 @@ from fixtures import ShippedPlayer
 import clock
 from duel_record import RIGHT
 from kit import DAY, now
-from rules import club_boss
+from rules import club, club_boss
 
 
 class ClubBossTest(ShippedPlayer):
@@ -37,11 +37,37 @@ class ClubBossTest(ShippedPlayer):
         self.assertTrue(self.granted("CG_Get_ClubBoss_Lv_Reward", lv=15, isfirst=1))
         self.assertEqual(([], counts[15] + 1), (self.bags()[0], self.bags()[1][15]))
         self.beat(15)  # in another club
+        self.assertFalse(self.granted("CG_Get_ClubBoss_Lv_Reward", lv=15, isfirst=1))
+        purses = self.player_bags()[club_boss.PURSE]
+        self.assertTrue(self.granted("CG_Get_ClubBoss_Lv_Reward", lv=15, isfirst=2))
+        self.assertEqual((1, 1), (self.player_bags()[club_boss.PURSE] - purses, self.player_bags()[club_boss.HOARD]))
         self.beat(20)
         self.assertTrue(self.granted("CG_Get_ClubBoss_Lv_Reward", lv=0, isfirst=0))
         self.assertFalse(self.granted("CG_Get_ClubBoss_Lv_Reward", lv=0, isfirst=0))
+        self.assertEqual(2, self.player_bags()[club_boss.HOARD])
+
+    def player_bags(self):
         bag = self.player.answers["GC_Show_ItemBagInfo_List"]["showItemBagList"]
-        self.assertEqual([2], [each["count"] for each in bag if each["itemId"] == club_boss.HOARD])
+        return {each["itemId"]: each["count"] for each in bag if each["itemId"] in (club_boss.PURSE, club_boss.HOARD)}
+
+    def test_a_leader_hands_out_a_piece_a_week_whoever_looks(self):
+        ends = []
+        for days in 1, 35:
+            clock.ahead = 0
+            self.start("member")
+            self.ask("CG_Get_Club_BossInfo")
+            state = self.player.state["club_boss"]
+            lies = lambda: sum(each["count"] for each in state["warehouse"]) - state["floor"]
+            before = lies()
+            for _ in range(0, 35, days):
+                clock.ahead += 24 * days
+                self.ask("CG_Get_Club_BossInfo")
+            letters = [each["rewardDataList"] for each in self.player.answers["GC_Get_Email_List"]["getEmailList"] if each["title"] == "ClubBoss_MailGiven"]
+            given = [each["parameterList"][1:] for each in self.player.state["club"]["log"] if each["modelId"] == club.GIVEN]
+            self.assertEqual((5, 5), (len(given), before - lies()))
+            self.assertIn(len(letters), (1, 2))
+            ends.append((letters, given))
+        self.assertEqual(*ends)
 
     def test_a_boss_needs_the_club(self):
         hurt = lambda: {each["rolekey"]: each["hurt"] for each in dict(self.ask("CG_Get_Club_BossRanking"))["GC_Get_Club_BossRanking"]["roleList"]}

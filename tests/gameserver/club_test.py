@@ -132,6 +132,43 @@ class ClubTest(ShippedPlayer):
         self.join("Quiet Thunder")
         self.assertEqual([each["uid"] for each in members], [each["uid"] for each in self.player.state["club"]["members"]])
 
+    def test_the_log_tells_what_the_others_have_given_on_the_last_days(self):
+        self.start("member")
+        self.ask("CG_Sys_GetTime")
+        clock.ahead += 10 * 24
+        log = self.login("GC_Load_Club_Log_Info")["logInfoList"]
+        days = lambda model: sorted({clock.day_of(each["logTime"]) for each in log if each["modelId"] == model})
+        last = [*range(clock.this_day() - club_gifts.TOLD_DAYS, clock.this_day() + 1)]
+        self.assertEqual((last, last), (days(club.CONTRIBUTED)[-4:], days(club.PACKET)[-4:]))
+        self.assertNotIn(last[0] - 1, days(club.PACKET))
+        members = dict(self.ask("CG_Get_Club_Member_Info"))["GC_Get_Club_Member_Info"]["clubMemberList"]
+        gave = {each["roleName"] for each in members if each["todayContribute"]}
+        told = {each["parameterList"][0] for each in log if each["modelId"] == club.CONTRIBUTED and clock.day_of(each["logTime"]) == last[-1]}
+        self.assertEqual(gave, told)
+
+    def test_lent_heroes_wear_what_their_players_have_given_them(self):
+        self.start("member")
+        lent = dict(self.ask("CG_Club_Battle_Show_Help_Hero"))["GC_Club_HeroHelpList_Show"]["clubHeroHelpInfoList"]
+        self.assertTrue(all(each["heroEquipInfoList"] for each in lent if each["heroDetailed"]["lv"] > 30))
+        self.assertLessEqual({piece["type"] for each in lent for piece in each["heroEquipInfoList"]}, {1, 2})
+
+    def test_only_a_leader_who_stays_away_can_be_deposed(self):
+        for name, is_missed in ("Moth and Flame", True), ("Quiet Thunder", False):
+            with self.subTest(name):
+                clock.ahead = 0
+                self.start("veteran")
+                self.join(name)
+                self.player.answers["GC_Load_Club_Info"]["myInfo"]["title"] = club.VICE_LEADER
+                for _ in range(9):
+                    clock.ahead += 24
+                    self.ask("CG_Loading_Role")
+                    self.ask("CG_Sys_GetTime")
+                members = dict(self.ask("CG_Get_Club_Member_Info"))["GC_Get_Club_Member_Info"]["clubMemberList"]
+                leader = next(each for each in members if each["title"] == club.LEADER)
+                self.assertEqual(is_missed, leader["lastLoginTime"] > 7 * kit.DAY)
+                self.assertEqual(is_missed, not leader["totalContribute"] or not leader["todayContribute"] + leader["yestContribute"])
+                self.assertEqual(is_missed, self.granted("CG_Replace_Lead"))
+
     def test_who_gives_enough_rises(self):
         self.start("member")
         mine = self.player.answers["GC_Load_Club_Info"]["myInfo"]

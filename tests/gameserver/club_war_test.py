@@ -36,6 +36,19 @@ class ClubWarTest(Days):
         self.assertEqual(standing, [hero["heroId"] for hero in fought["enemyHeroList"]])
         self.assertEqual((True, 1), (bool(fought["iswin"]), self.state()["attacks"][-1]["star"]))
 
+    def test_another_club_has_no_more_attacks_for_whoever_comes_during_a_battle(self):
+        shown = lambda: dict(self.ask("CG_Show_Club_Fight_Info"))["GC_Show_Club_Fight_Info"]
+        used = [shown()["battleNum"]]
+        self.assertTrue(self.granted("CG_Quit_Club"))
+        clubs = dict(self.ask("CG_Get_Club_List"))["GC_Club_List_Info"]["clubList"]
+        self.ask("CG_Join_Club", id=next(each["id"] for each in clubs if each["clubName"] == "The Night Bakers"))
+        used.append(shown()["battleNum"])
+        self.assertFalse(self.granted("CG_Club_Fight_battle", uuid=self.enemies()[0]["Uid"]))
+        while self.state()["joined"] > shown()["round"] or shown()["roundStatus"] != club_war.FIGHTING:
+            self.pass_time(clock.HOUR / 2)
+        used.append(shown()["battleNum"])
+        self.assertEqual([0, 3, 0], used)
+
     def test_nobody_attacks_before_the_login_has_prepared_the_heroes(self):
         self.ask("CG_Sys_GetTime")
         self.assertNotIn("club_war", self.player.state)

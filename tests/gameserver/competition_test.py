@@ -54,7 +54,8 @@ class CompetitionTest(Days):
         final = dict(self.ask("CG_Get_MainContestInfo"))["GC_Get_Eliminate"]["histroyEliminateInfoList"]
         ranked = [player["roleKey"] for player in dict(self.ask("CG_Show_Rank", rankType=competition.RANKING))["GC_Show_Rank"]["rankInfoList"]]
         self.assertEqual({player["roleKey"] for match in final for player in match["contestRoleList"]}, {*ranked[:8]})
-        self.assertEqual(final[-1]["winuid"], ranked[0])
+        best = dict(self.ask("CG_Get_MainContestInfo"))["GC_Get_HistroyHigh"]["roleInfo"]
+        self.assertEqual(ranked[:3], [player["roleKey"] for player in best])
         place = dict(self.ask("CG_Self_Rank", rankType=competition.RANKING))["GC_Self_Rank"]["rank"]
         self.assertEqual([str(place)], letter["contentParamList"])
 
@@ -104,6 +105,7 @@ class CompetitionTest(Days):
         while dict(self.ask("CG_Get_ContestStatus"))["GC_Get_ContestStatus"]["status"] != BETS:
             clock.ahead += 1 / 120
         best = dict(self.ask("CG_Get_SignupRoleList"))["GC_Get_SignupRoleList"]["signupRoleInfo"]
+        self.assertTrue(all(player["buffId"] for player in best), "each has drawn a boon or a bane")
         best.sort(key=lambda player: player["battlevalue"])
         self.assertEqual(best, sorted(best, key=lambda player: player["bettingCount"]))
         self.assertGreater(best[0]["bettingCount"], 0)

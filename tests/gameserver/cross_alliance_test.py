@@ -128,6 +128,7 @@ class CrossAllianceTest(Days):
         # Attacks are due for all the time since `watched`, and with so little morale one of them takes the fort.
         state["own"] = [{"land": 2, "fort": 201, "since": 0, "fetched": clock.now(), "watched": 0, "morale": 1, "garrison": 117,
                          "team": [hero]}]
+        self.enterContext(mock.patch.object(cross_alliance, "ATTACKS_AN_HOUR", 0))  # on that fort, once the others have it
         lost = dict(self.ask("CG_Show_CrossMine_Info"))["GC_Show_CrossMine_Info"]
         self.assertEqual(lost["crossMineFortList"], [])
         manor = dict(self.ask("CG_Show_CrossMine_Manor", manorId=2, operType=0, fortIdList=[201]))["GC_Show_CrossMine_Manor"]
@@ -200,8 +201,77 @@ class CrossAllianceTest(Days):
         self.assertLessEqual(max(map(held.count, held)), 2)
         state, turn = self.player.state["cross_alliance"], kit.Turn(self.player, None)
         clubs = {cross_alliance.club_of(turn, key) for key in state["rivals"]}
-        self.assertEqual(clubs - {"The Long Table"}, {cross_alliance.club_of(turn, key) for key in cross_alliance.attackers(turn, state)})
+        self.assertEqual(clubs - {"The Long Table"}, {cross_alliance.club_of(turn, key) for key in cross_alliance.attackers(turn, state, {key: cross_alliance.club_of(turn, key) for key in state["rivals"]})})
         self.assertIn("The Long Table", clubs)
+
+    def test_the_others_take_forts_from_each_other_whoever_looks(self):
+        ends = []
+        for looks in 1, 36:  # in the fights' first day and a half
+            self.start("leader")
+            self.player.state["schedules"] = {"cross_alliance": {"start": clock.now() - kit.DAY, "stage": 0, "cycle": 1}}
+            before = dict(self.war()["holders"])
+            for _ in range(looks):
+                self.pass_time(36 * kit.HOUR / looks)
+                state = self.war()
+            ends.append((state["holders"], state["morale"]))
+        self.assertEqual(*ends)
+        taken = {fort for fort, key in ends[0][0].items() if key != before[fort]}
+        self.assertTrue(5 < len(taken) < 30, taken)
+        self.assertTrue(all(before[fort] for fort in taken))
+        held = [*ends[0][0].values()]
+        self.assertLessEqual(max(held.count(key) for key in held if key), cross_alliance.MOST)
+
+    def war(self):
+        self.ask("CG_Show_CrossMine_Info")
+        return self.player.state["cross_alliance"]
+
+    def test_defenders_fight_as_their_forts_sheet_says(self):
+        self.start("leader")
+        self.war()
+        self.pass_time(kit.DAY + kit.HOUR)
+        self.war()
+        turn, state = kit.Turn(self.player, None), self.player.state["cross_alliance"]
+        forts = [(land.id, fort) for land in cross_alliance.lands() for fort in cross_alliance.forts(land)]
+        holders = {post: cross_alliance.holder(turn, state, *post) for post in forts}
+        raised = {post for post, key in holders.items() if key and cross_alliance.has_shield(turn, state, key)}
+        self.assertTrue(0 < len(raised) < len(forts) / 2, raised)
+        for shielded, morale, share in (True, 100, 1.2), (True, 10, .7), (False, 100, 1), (False, 10, .5):
+            post = next(each for each in forts if holders[each] and (each in raised) == shielded)
+            state["morale"]["{}/{}".format(*post)] = morale
+            self.assertEqual(int(shielded), cross_alliance.shown_fort(turn, state, *post)["stickState"])
+            team = rivals.line_up(turn, holders[post])
+            fought = rivals.power(cross_alliance.in_spirits(turn, state, *post, team))
+            self.assertAlmostEqual(share, fought / rivals.power(team), 2)
+
+    def test_a_fort_that_nobody_has_searched_hides_its_power_in_the_fight(self):
+        self.start("leader")
+        self.war()
+        self.pass_time(2 * kit.DAY)
+        for searches in False, True:
+            manor = dict(self.ask("CG_Show_CrossMine_Manor", manorId=2, operType=0, fortIdList=[]))["GC_Show_CrossMine_Manor"]
+            fort = next(each for each in manor["crossMineFortList"] if each.get("uniqueHumanId") and not each["isMyClub"] and each["morale"] > 50)
+            place = {"manorId": 2, "fortId": fort["fortId"], "uniqueHumanId": fort["uniqueHumanId"]}
+            if searches:
+                self.ask("CG_CrossMine_Search", **place)
+            fought = dict(self.ask("CG_CrossMine_Occupy_Fort", count=1, **place))["GC_PVP_Battle"]
+            self.assertEqual(not searches, bool(fought["isHiddenPower"]))
+
+    def test_a_leader_calls_his_members_to_a_land_each_day(self):
+        self.start("member")
+        self.ask("CG_Loading_Role")
+        self.player.state["schedules"]["cross_alliance"] = {"start": clock.now() - 2 * kit.HOUR, "stage": 1, "cycle": 1}
+        self.player.answers["GC_Loading_Role"]["roleInfoBean"]["lv"] = 45
+        calls, begin = [], clock.now() - 2 * kit.HOUR
+        for _ in range(4):  # the last one is after the fights
+            self.ask("CG_Sys_GetTime")
+            self.ask("CG_Sys_GetTime")
+            calls.append(dict(self.ask("CG_Show_CrossMine_Info"))["GC_Show_CrossMine_Info"]["rallyId"])
+            self.pass_time(kit.DAY)
+        self.assertEqual([True] * 3 + [False], [*map(bool, calls)])
+        said = [(line["creatTime"] - begin, line["content"]) for line in self.player.state["chat"]["lines"] if "rallies" in line["content"]]
+        self.assertEqual([day * kit.DAY for day in range(3)], [moment for moment, _ in said])
+        self.assertIn(kit.texts("English")[kit.table("crossAllianceCompetPTemplateVO")[calls[0]].cityName], said[0][1])
+        self.assertFalse(self.granted("CG_Set_CrossMine_Rally", rallyId=2))
 
     def test_a_war_is_remembered_as_it_ended(self):
         self.start("leader")

@@ -6,7 +6,7 @@ import clock
 import kit
 from game import Login
 from rules import cross_arena, heroes
-from rules.cross_arena import ATTACK, DEFENCE, DOT, ENDS, FIRST_POINTS, LOSS, OF_DANS, PREPARATION, READY, WIN, move, setting
+from rules.cross_arena import ATTACK, DEFENCE, DEFENDED, DOT, FIRST_POINTS, LOSS, OF_DANS, PREPARATION, READY, move, setting
 
 
 class CrossArenaTest(Days):
@@ -24,37 +24,25 @@ class CrossArenaTest(Days):
         points = dict(self.ask("CG_Show_CrossArena", rankType=0, type=0))["GC_Show_CrossArena"]["point"]
         clock.ahead += 7 * 24  # the season is over
         news = dict(self.ask("CG_Show_CrossArena", rankType=0, type=0))
-        self.assertEqual(news["GC_New_Season_Info"], {"beforePoint": points, "afterPoing": news["GC_Show_CrossArena"]["point"]})
+        after = news["GC_Show_CrossArena"]["point"] - news["GC_Show_CrossArena"]["changePoint"]
+        self.assertEqual(news["GC_New_Season_Info"], {"beforePoint": points, "afterPoing": after})
         self.assertNotIn("GC_New_Season_Info", dict(self.ask("CG_Show_CrossArena", rankType=0, type=0)))
 
-    def test_nobody_gets_far_above_the_best_by_patience_alone(self):
-        MATCHES, FAR_ABOVE = 24, ENDS[0] * 3 // 2
-        for sample in "leader", "reveller", "veteran":
+    def test_the_higher_one_stands_the_stronger_rivals_are_whomever_one_sends(self):
+        for sample, fitting in ("leader", 300), ("veteran", 800):
             self.start(sample)
             self.ask("CG_Loading_Role")
             turn = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player))
-            own = sorted(heroes.owned(turn), key=lambda hero: -hero["fightPower"])[:24]
-            teams, keys = [own[ground::3] for ground in range(3)], cross_arena.opponents(turn)[:MATCHES]
+            state, own = cross_arena.known(turn), sorted(heroes.owned(turn), key=lambda hero: -hero["fightPower"])
 
-            def won(points):
-                matches = (cross_arena.fight_grounds(turn, "", teams, key, points=points) for key in keys)
-                return sum(sum(ground["won"] for ground in match) >= 2 for match in matches)
-            self.assertGreater(won(FIRST_POINTS), MATCHES * 0.65, sample)
-            wins = won(FAR_ABOVE)
-            self.assertLess(wins * WIN, (MATCHES - wins) * -LOSS, sample)
-
-    def test_nobody_wins_more_matches_with_his_weakest_heroes(self):
-        MATCHES = 20
-        self.ask("CG_Loading_Role")
-        turn = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player))
-        own = sorted(heroes.owned(turn), key=lambda hero: -hero["fightPower"])
-
-        def won(team):
-            teams = [team[ground::3] for ground in range(3)]
-            matches = (cross_arena.fight_grounds(turn, "", teams, key) for key in cross_arena.opponents(turn)[:MATCHES])
-            return sum(sum(ground["won"] for ground in match) >= 2 for match in matches)
-        self.assertGreater(won(own[:9]), MATCHES // 2)
-        self.assertLess(won(own[-9:]), MATCHES // 5)
+            def won(points, team):
+                state["points"] = points
+                keys = cross_arena.opponents(turn, cross_arena.others(turn)) * 5
+                matches = [cross_arena.fight_grounds(turn, "", [team[ground::3] for ground in range(3)], key, points=points) for key in keys]
+                return sum(sum(ground["won"] for ground in match) >= 2 for match in matches) / len(matches)
+            self.assertGreater(won(FIRST_POINTS, own[:9]), 0.8, sample)
+            self.assertLess(won(2 * fitting, own[:24]), 0.2, sample)
+            self.assertLess(won(fitting, own[-3:]), 0.2, sample)
 
     def test_a_dan_that_was_reached_is_rewarded_after_lost_matches(self):
         self.ask("CG_Show_CrossArena", rankType=0, type=0)
@@ -66,7 +54,7 @@ class CrossArenaTest(Days):
         reached = rewards()
         self.assertIn(READY, reached)
         move(state, LOSS)
-        self.assertEqual((185, reached), (state["points"], rewards()))
+        self.assertEqual((210 + LOSS, reached), (state["points"], rewards()))
 
     def test_no_season_rewards_the_dan_in_which_it_begins(self):
         for _ in range(2):
@@ -87,6 +75,25 @@ class CrossArenaTest(Days):
             self.pass_time(7 * kit.DAY)
             self.assertNotIn("GC_Sys_Reward", dict(self.ask("CG_Show_CrossArena", rankType=1, type=0)), "it is paid to those who fight")
             clock.ahead = 0
+
+    def test_points_that_others_have_moved_are_told_once(self):
+        told = [dict(self.ask("CG_Show_CrossArena", rankType=0, type=0))["GC_Show_CrossArena"]["changePoint"] for _ in range(2)]
+        self.assertEqual([DEFENDED, 0], [abs(change) for change in told])
+
+    def test_whoever_has_lost_all_his_points_gets_into_the_next_season(self):
+        self.ask("CG_Show_CrossArena", rankType=0, type=0)
+        self.player.state["cross_arena"].update(points=0, fought=4, defended=0)
+        self.pass_time(7 * kit.DAY)
+        news = dict(self.ask("CG_Show_CrossArena", rankType=0, type=0))
+        self.assertEqual(FIRST_POINTS // 2, news["GC_New_Season_Info"]["afterPoing"])
+        self.assertTrue(news["GC_Sys_Reward"]["rewardList"])
+
+    def test_in_a_lower_dan_fewer_heroes_fight(self):
+        self.ask("CG_Loading_Role")
+        turn = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player))
+        for points, size in (2200, 8), (100, 3):
+            cross_arena.known(turn)["points"] = points
+            self.assertEqual([size] * 3, [len(team) for team in cross_arena.own_teams(turn, DEFENCE)])
 
     def test_nothing_calls_into_the_world_arena_between_two_seasons(self):
         self.ask("CG_Show_CrossArena", rankType=0, type=0)

@@ -1,4 +1,5 @@
 """What the tests of the local server share: import it first, since it also finds the server's modules."""
+import datetime
 import json
 import os
 import pathlib
@@ -9,8 +10,11 @@ import unittest
 from unittest import mock
 
 sys.dont_write_bytecode = True
-os.environ["TZ"] = f"NOON{time.gmtime().tm_hour - 12}"  # it is noon wherever they run, so that no day ends meanwhile
+# They begin at one moment, whenever and wherever they run; tests/support/moment.cpp does the same for the game's.
+os.environ["TZ"] = "TEST-8"
 time.tzset()
+BEGINNING = datetime.datetime.fromisoformat(os.environ.get("TEST_MOMENT", "2026-11-11 12:00"))
+os.environ["CLOCK_AHEAD"] = str(round(BEGINNING.timestamp() - time.time()))
 SERVER = pathlib.Path(__file__).resolve().parents[2] / "tools/gameserver"
 sys.path.insert(0, str(SERVER))
 import clock  # noqa: E402
@@ -46,7 +50,7 @@ class ShippedPlayer(unittest.TestCase):
             self.signed_in.company = before.company
         return self.game.decide(self.signed_in, CODEC.lists.requests[name], Record(fields), "usual")
 
-    def granted(self, name, **fields):
+    def granted(self, name, /, **fields):
         return all(values.get("feedback", 1000) == 1000 for _, values in self.ask(name, **fields) if values)
 
     def login(self, answer):
@@ -80,6 +84,12 @@ class Days(ShippedPlayer):
 
     def pass_time(self, milliseconds):
         clock.ahead += milliseconds / 3_600_000
+
+    def go_to_monday(self, time):
+        """So long after the midnight with which the first Monday after the tests' beginning begins."""
+        clock.ahead = 0
+        monday = (datetime.datetime.fromtimestamp(clock.now() / 1000).toordinal() + 6) // 7 * 7 + 1
+        self.pass_time(clock.moment_of(monday, 0) + time - clock.now())
 
     def stay(self):
         """What a client hears that is signed in and asks for the time now and then."""

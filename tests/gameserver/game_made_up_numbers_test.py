@@ -44,13 +44,13 @@ def changed(message, values):
 
 
 class MadeUpNumbersTest(Days):
-    def send(self, name, values):
-        """What it takes and gives. Nothing of it stays."""
+    def send(self, name, values, seconds=0):
+        """What it takes and gives. Nothing of it stays. It may take so many seconds of work, or with 0 as many as it likes."""
         message, login = CODEC.lists.requests[name], Login(self.game.centre, self.player.uid, self.player)
         login.company, self.game.dealt = self.signed_in.company, []
         before = self.player.as_now()
         random.seed(1)
-        signal.setitimer(signal.ITIMER_PROF, 1)  # seconds of work
+        signal.setitimer(signal.ITIMER_PROF, seconds)
         self.game.answer(login, Request(0, login.id, message.id, CODEC.write(message, values), ()))
         signal.setitimer(signal.ITIMER_PROF, 0)
         dealt = collections.Counter()
@@ -75,10 +75,10 @@ class MadeUpNumbersTest(Days):
             self.start(sample)
             self.ask("CG_Loading_Role")
             for name, values in requests:
-                usual = self.send(name, values)
+                usual = self.send(name, values)  # without a limit: it may be the first to look at this week's players
                 for what, values in changed(CODEC.lists.requests[name], values):
                     with self.subTest(sample, request=name, number=what):
-                        dealt = self.send(name, values)
+                        dealt = self.send(name, values, 1)
                         self.assertEqual([], failed)
                         if min(dealt.values(), default=0) >= 0:
                             self.assertEqual({}, {thing: count for thing, count in dealt.items() if count > max(usual[thing], 0)})

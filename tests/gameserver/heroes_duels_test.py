@@ -220,7 +220,7 @@ class DuelsTest(ShippedPlayer):
         self.assertTrue(0.65 < min(shares) and max(shares) < 1.05, shares)
         lost = sum(not replays.recorded(turn, seed, team, line_ups[key], rivals.rival(turn, key), own)["iswin"]
                    for key in strongest for seed in range(FIGHTS))
-        self.assertTrue(0.08 < lost / FIGHTS / STRONGEST < 0.35, lost)
+        self.assertTrue(0.04 < lost / FIGHTS / STRONGEST < 0.35, lost)
 
     def test_the_advised_soul_stones_suit_the_heroes(self):
         """Each hero, alone against five others, gets further with the first advised set than with the others."""

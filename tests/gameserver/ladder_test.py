@@ -1,10 +1,8 @@
 """The ladder."""
-import datetime
 import unittest
 from unittest import mock
 
 from fixtures import Days
-import clock
 import kit
 from rules import ladder
 
@@ -49,7 +47,7 @@ class LadderTest(Days):
             self.pass_time(kit.DAY)
 
     def test_the_ladder_pays_what_it_shows(self):
-        self.go_to_monday(12)
+        self.go_to_monday(12 * kit.HOUR)
         self.ask("CG_Show_Ladder_Match_Info")
         self.player.state["ladder_today"]["medals"] = 1
         self.player.state["ladder"]["fought"] = 1
@@ -67,7 +65,7 @@ class LadderTest(Days):
         self.assertTrue(all(hero["baseHp"] and hero["baseAttack"] for hero in seen["heroList"]))
 
     def test_the_same_players_wear_the_medals_before_and_after_the_first_look(self):
-        self.go_to_monday(13)
+        self.go_to_monday(13 * kit.HOUR)
         for weeks in 0, 1, 3:
             self.pass_time(weeks * 7 * kit.DAY)
             before = self.login("GC_LastWeek_Rank_Data")["uid"]
@@ -76,12 +74,8 @@ class LadderTest(Days):
             ranked = [each["rolekey"] for each in dict(self.ask("CG_Show_Ladder_Match_Rank"))["GC_Show_Ladder_Match_Rank"]["ladderMatchRankList"]]
             self.assertEqual((3, before), (len(set(before)), self.login("GC_LastWeek_Rank_Data")["uid"]))
 
-    def go_to_monday(self, hours):
-        monday = datetime.datetime.fromordinal((datetime.date.today().toordinal() + 6) // 7 * 7 + 1)
-        clock.ahead = (monday + datetime.timedelta(hours=hours) - datetime.datetime.now()).total_seconds() / 3600
-
     def test_others_gain_points_until_the_week_is_over(self):
-        self.go_to_monday(12)
+        self.go_to_monday(12 * kit.HOUR)
         self.ask("CG_Show_Ladder_Match_Info")
         state, points = self.player.state["ladder"], []
         for days in 0, 2, 4.5, 3:  # the week ends after seven and a half
@@ -93,7 +87,7 @@ class LadderTest(Days):
 
     def test_the_fights_end_when_the_clock_says_so(self):
         for hours, left, granted in (-1, 1, True), (1, 0, False), (11, 157, False), (13, 155, True):
-            self.go_to_monday(hours)
+            self.go_to_monday(hours * kit.HOUR)
             shown = dict(self.ask("CG_Show_Ladder_Match_Info"))["GC_Show_Ladder_Match_Info"]
             self.assertAlmostEqual(left, shown["surplusTime"] / kit.HOUR, 2, hours)
             self.assertEqual(granted, self.granted("CG_Ladder_Challenge", uid=shown["rivalInfo"][0]["roleKey"], serverID=1), hours)
@@ -101,7 +95,7 @@ class LadderTest(Days):
     def test_no_dot_leads_to_the_ladder_while_it_rests(self):
         LADDER = 24
         for hours, climbed, lit in (9, 900, 0), (13, 0, 0), (13, 900, 1), (33, 900, 1):  # it rests until Monday noon
-            self.go_to_monday(hours)
+            self.go_to_monday(hours * kit.HOUR)
             self.ask("CG_Show_Ladder_Match_Info")
             self.player.state["ladder"]["points"] = ladder.first_points({}) + climbed
             dots = dict(self.ask("CG_Red_Point"))["GC_Red_Point"]["redPointsList"]

@@ -2,11 +2,11 @@
 import json
 import subprocess
 import sys
-import time
 import unittest
 from unittest import mock
 
 from fixtures import CODEC, SERVER, SmallWorld
+import clock
 import kit
 import services
 from game_tables import table
@@ -99,8 +99,7 @@ class AnswersTest(SmallWorld):
 
     def test_samples_have_times_and_lengths(self):
         self.assertEqual(self.samples.answer("GC_Show_MysteryShop")["freecdTime"], 1_800_000)  # what is left
-        self.assertAlmostEqual(self.samples.answer("GC_Show_ActivityDetail")["endTime"] / 1000, time.time() + 1800,
-                               delta=60)
+        self.assertAlmostEqual(self.samples.answer("GC_Show_ActivityDetail")["endTime"], clock.now() + 30 * clock.MINUTE, delta=clock.MINUTE)
         self.assertEqual(len(self.samples.answer("GC_MysteryShop_List")["MysteryShopInfoList"]), 5)
 
     def test_an_answer_has_one_sample(self):

@@ -1,25 +1,16 @@
 """The Summit War at the end of its week."""
-import datetime
 import unittest
 
 from fixtures import Days
-import clock
 from kit import DAY, HOUR, MINUTE
 
 
 class WarHighestTest(Days):
-    def wait_for_monday(self, time):
-        """A moment of the next Monday, after midnight."""
-        today = datetime.datetime.fromtimestamp(clock.now() / 1000)
-        midnight = datetime.datetime.combine(today.date(), datetime.time())
-        monday = midnight + datetime.timedelta(days=7 - today.weekday())
-        self.pass_time(int((monday - today).total_seconds() * 1000) + time)
-
     def total(self):
         return dict(self.ask("CG_WarHighest_Enter"))["GC_WarHighest_Enter"]["totleScore"]
 
     def test_a_fight_counts_for_the_week_in_which_it_began(self):
-        self.wait_for_monday(5 * HOUR - 10 * MINUTE)  # the game's day begins at five
+        self.go_to_monday(5 * HOUR - 10 * MINUTE)  # the game's day begins at five
         self.assertEqual(0, self.total())
         self.assertTrue(self.granted("CG_WarHighest_Start", levelId=1, waveId=2020101))
         self.pass_time(20 * MINUTE)
@@ -31,7 +22,7 @@ class WarHighestTest(Days):
         self.assertEqual(0, self.total())
 
     def test_a_wave_is_led_by_somebody_who_has_won_as_much(self):
-        self.wait_for_monday(5 * HOUR + MINUTE)
+        self.go_to_monday(5 * HOUR + MINUTE)
         led = {}
         for _ in range(7 * 4):
             points = {each["roleName"]: each["score"] for each in dict(self.ask("CG_WarHighest_Rank"))["GC_WarHighest_Rank"]["warhighestRank"]}
@@ -44,7 +35,7 @@ class WarHighestTest(Days):
         self.assertGreater(len(led), 18)
 
     def test_nobody_waits_long_for_a_fight_that_was_left(self):
-        self.wait_for_monday(3 * HOUR)
+        self.go_to_monday(3 * HOUR)
         self.ask("CG_WarHighest_Start", levelId=1, waveId=2020101)
         self.ask("CG_War_Report", warReportInfo={"waveId": 2020101}, ep=10)
         self.ask("CG_WarHighest_Start", levelId=1, waveId=2020101)

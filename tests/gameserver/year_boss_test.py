@@ -19,6 +19,18 @@ class YearBossTest(Days):
                      if each["attackType"] & RIGHT}
         self.assertEqual({None, table("anniversaryBossTemplateVO")[shown["bossId"]].skill1}, cast)
 
+    def test_it_grows_with_the_days_of_its_event(self):
+        for days, stages in (4, [1, 2, 3, 4]), (7, [1, 1, 2, 2, 3, 3, 4]):
+            self.start("reveller")
+            today = kit.this_day()
+            self.player.state["activities"]["387"].update(startTime=kit.day_begins(today), endTime=kit.day_begins(today + days))
+            seen = []
+            for _ in stages:
+                shown = dict(self.ask("CG_Show_Year_World_Boss_Data"))["GC_Show_Year_World_Boss_Data"]
+                seen.append(table("anniversaryBossTemplateVO")[shown["bossId"]].stage)
+                self.pass_time(kit.DAY)
+            self.assertEqual(stages, seen)
+
 
 if __name__ == "__main__":
     unittest.main()

@@ -6,7 +6,6 @@
 
 #include "framework/panels/panel_class.h"
 #include "panels/panel_check.h"
-#include "support/noon.h"
 #include "support/running_game.h"
 
 namespace {
@@ -24,8 +23,7 @@ constexpr std::string_view kScriptedLayouts[] = {"mail", "tasks"};  // folders w
 
 int main(int argc, char** argv) {
   using namespace game;
-  const AtNoon noon;  // whose panels show the same at any hour
-  RunningGame game;   // its scripts add panels
+  RunningGame game;  // its scripts add panels
   PanelChecks how{.jobs = std::max(1u, std::thread::hardware_concurrency())};
   std::set<std::string> chosen;
   for (const std::string& word : std::vector<std::string>(argv + 1, argv + argc)) {

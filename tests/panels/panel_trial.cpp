@@ -198,7 +198,8 @@ class Trial {
     for (const std::string& list : lists) {
       Begin("tapping cells of " + list);
       const Response first = Tap(list + "/0"), second = Tap(list + "/1");
-      if (first == Response::Acts && second == Response::None)
+      // In a ranking the second may be the player himself, on whom a tap does nothing.
+      if (first == Response::Acts && second == Response::None && Tap(list + "/2") != Response::Acts)
         listener_.finds("its second cell answers no tap");
     }
   }

@@ -26,6 +26,7 @@
 #include "panels/growth_promises.h"
 #include "panels/panel_trial.h"
 #include "panels/sight.h"
+#include "panels/text_faults.h"
 #include "panels/tried_panel.h"
 #include "protocol/system.h"
 #include "shell/format_number.h"
@@ -241,6 +242,10 @@ class PromiseTrial {
     panel_.Open();
     panel_.CloseOthers(false);
     if (panel_.Panel() && !IsExcused("")) CompareOwned(panel_.Panel()->node());
+    if (page > 0 && panel_.Panel()) {  // the other trials see the first pages only
+      game_.Frames(30);
+      for (const std::string& fault : TextFaults(panel_.Panel()->node())) listener_.finds(fault);
+    }
     panel_.PressEach([this](const std::string& button) {
       for (int times = 0; times < kMostFree && Press(button) && panel_.Panel(); ++times) continue;
     });

@@ -6,11 +6,12 @@
 #include "engine/ui/label.h"
 #include "engine/ui/markup.h"
 #include "panels/sight.h"
+#include "support/moment.h"
 
 namespace game {
 namespace {
 
-// Limits, shares and chances of each sample player, which no deed would show to be wrong.
+// Limits, shares and chances of each sample player at the usual moment, which no deed would show to be wrong.
 constexpr struct {
   std::string_view panel, label, text;
 } kCounts[] = {
@@ -92,6 +93,7 @@ std::string TextOfFirst(std::string_view name, const Node& panel) {
 }  // namespace
 
 std::vector<std::string> CountFaults(std::string_view id, const Node& panel) {
+  if (!BeginsAsUsual()) return {};
   std::vector<std::string> faults;
   for (const auto& count : kCounts) {
     const std::string text = count.panel == id ? TextOfFirst(count.label, panel) : "";

@@ -5,7 +5,6 @@
 
 #include "panels/NBOnTrackPanel.h"
 #include "panels/stay_check.h"
-#include "support/noon.h"
 #include "support/running_game.h"
 #include "tables/rows/tasks.h"
 
@@ -21,10 +20,20 @@ constexpr const char* kUsage =
 
 using Stays = std::vector<game::Stay>;
 
+constexpr double kToFive = 17;               // from noon to the new day
+constexpr const char* kRegular = "regular";  // who meets the events by the calendar
+
 // Events end at whole days after a sample player's beginning. The new day, which signs everybody out, is at
 // five, and the players begin at noon.
 game::Stay OverTheEndOfDay(std::string player, int day) {
   return {std::move(player), 24.0 * day - 5, 24.0 * day + 3};
+}
+
+// The first day of a week of the calendar, and the last evening of the week before.
+void AddWeek(int week, Stays& stays) {
+  const double begins = 24.0 * (7 * week - 1) + kToFive;
+  stays.push_back({kRegular, begins - 10, begins - 1});
+  stays.push_back({kRegular, begins + 0.5, begins + 23});
 }
 
 Stays ShortList() {
@@ -32,6 +41,7 @@ Stays ShortList() {
   for (const int day : {2, 3, 5, 6}) stays.push_back(OverTheEndOfDay("reveller", day));
   for (const char* player : {"trainer", "veteran"}) stays.push_back(OverTheEndOfDay(player, 1));
   stays.push_back({.player = "veteran", .from = 0, .to = 3, .is_busy = true});
+  AddWeek(2, stays);
   return stays;
 }
 
@@ -46,8 +56,12 @@ void AddVisits(const std::string& player, Stays& stays) {
 }
 
 void AddAll(const std::string& player, Stays& stays) {
+  constexpr int kWeeks = 10;  // after which the calendar begins anew
+  if (player == kRegular) {
+    for (int week = 1; week <= kWeeks; ++week) AddWeek(week, stays);
+    return;
+  }
   constexpr int kDays = 8;
-  constexpr double kToFive = 17;  // from noon to the new day
   for (int day = 0; day < kDays; ++day)
     stays.push_back({player, day ? kToFive + 24 * (day - 1) + 0.5 : 0, kToFive + 24 * day - 1});
   for (const auto& row : game::timeLimitedTemplateVODataCenter::All()) {
@@ -67,7 +81,6 @@ void AddAll(const std::string& player, Stays& stays) {
 
 int main(int argc, char** argv) {
   using namespace game;
-  const AtNoon noon;
   RunningGame game;
   size_t jobs = std::max(1u, std::thread::hardware_concurrency());
   bool verbose = false;
@@ -85,7 +98,7 @@ int main(int argc, char** argv) {
     }
   }
   if (players.empty() && std::getenv("TEST_LONG"))
-    players = {"reveller", "veteran", "member", "host", "patron", "keeper", "leader", "trainer"};
+    players = {"reveller", "veteran", "member", "host", "patron", "keeper", "leader", "trainer", kRegular};
   Stays stays = players.empty() ? ShortList() : Stays();
   for (const std::string& player : players) AddAll(player, stays);
 

@@ -2,12 +2,9 @@
 
 #include <gmock/gmock.h>
 
-#include "support/noon.h"
 #include "support/running_game.h"
 
 namespace game {
-
-inline const AtNoon kTestsBeginAtNoon;
 
 // The fixture of every feature's tests; docs/testing.md shows one. An error that is logged and not taken
 // fails the test.

@@ -10,12 +10,13 @@ from game_tables import table
 MINUTE, HOUR, DAY = 60_000, 3_600_000, 86_400_000  # milliseconds
 YEAR = 365 * DAY
 ahead = 0  # hours
+BEGINS_AHEAD = int(os.environ.get("CLOCK_AHEAD", 0))  # seconds, as for the game that started the server
 steady = None  # a SteadyClock, where players are kept
 
 
 def now():
     """In milliseconds."""
-    computers = int((time.time() + ahead * 3600) * 1000)
+    computers = int((time.time() + BEGINS_AHEAD + ahead * 3600) * 1000)
     return steady.after(computers) if steady else computers
 
 
@@ -31,18 +32,18 @@ def fitting(seconds):
 
 class SteadyClock:
     """Never goes back, or what players have begun would wait for a time that was never right. If the computer's clock is
-    put back by less than an hour, this one waits for it; otherwise it goes on, ahead by whole days, which begin as before."""
+    put back by less than an hour, this one waits for it; otherwise it goes on, ahead by whole days, which begin as before, and by
+    as few as it can: once the computer's is right again, by none."""
 
     def __init__(self, path):
         self.path, self.newest, self.days = path, 0, 0
         with contextlib.suppress(OSError, ValueError, TypeError):
             newest, days = map(int, json.loads(path.read_text()))
-            if newest < time.time() * 1000 + 100 * YEAR:  # no clock was ever as wrong as that
+            if newest < (time.time() + BEGINS_AHEAD) * 1000 + 100 * YEAR:  # no clock was ever as wrong as that
                 self.newest, self.days = newest, days
 
     def after(self, computers):
-        if not self.newest - HOUR <= computers + self.days * DAY <= self.newest + YEAR:  # put back, or right again
-            self.days = max(0, -((computers - self.newest + HOUR) // DAY))
+        self.days = max(0, -((computers - self.newest + HOUR) // DAY))
         self.newest = max(self.newest, computers + self.days * DAY)
         return self.newest
 

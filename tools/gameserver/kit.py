@@ -25,6 +25,7 @@ REMOVED, ADDED, CHANGED = 0, 1, 2  # the statusType of a changed thing
 RULES, HOLDINGS, AT_LOGIN, AFTER, DOTS, CLOSINGS = {}, {}, {}, {}, {}, {}
 TRANSLATIONS = json.loads((FOLDER / "translations.json").read_text(encoding="utf-8"))  # of what the neighbours say, by language
 LANGUAGES = {"1": "ar", "40": "zh-CN"}  # by the number that a login names
+TEXTS = {"1": "Arabic", "40": "ChineseSimplified"}  # the folders of the game's own
 CURRENCIES = set()  # kinds of which there is only one thing
 
 Kind = enum.IntEnum("Kind", [(entry.words[0], int(entry.words[1]))
@@ -146,6 +147,14 @@ def load_rules(messages):
 
 
 @functools.cache
+def texts(language):
+    """Those of the game by their keys."""
+    files = sorted((FOLDER.parents[1] / "content/texts" / language).glob("*.txt"))
+    lines = [line.split(" = ", 1) for path in files for line in path.read_text(encoding="utf-8").splitlines()]
+    return {line[0]: line[1] for line in lines if len(line) == 2}
+
+
+@functools.cache
 def shape(lists, message):
     """What makes an empty field of each name, and the fields that are records: their name, their type, whether they are
     lists, and the names of the record's fields, unless it has records of its own."""
@@ -165,6 +174,7 @@ class Turn:
         self.lists = player.samples.codec.lists
         self.pushed = []
         self.dealt = []  # (kind, id, change) of all that was paid and given
+        self.source = 0  # of the heroes whom it brings
         self.moment = None  # of what is settled now, if that happened before
         self.failed = failed  # the steps that have, with their errors, where the request can go on without them
 
@@ -229,6 +239,13 @@ class Turn:
     def translated(self, text):
         """What the server's own people have written, as the player reads the game."""
         return TRANSLATIONS.get(text, {}).get(LANGUAGES.get(self.login and self.login.language), text)
+
+    def worded(self, key, *values):
+        """What somebody's own client has written for him, with a text of the game as the player reads it."""
+        text = texts(TEXTS.get(self.login and self.login.language, "English"))[key]
+        for place, value in enumerate(values):
+            text = text.replace(f"{{{place}}}", str(value))
+        return text
 
     def new_key(self):
         """For a hero, an item or a mail that comes into being."""

@@ -57,7 +57,7 @@ class Player:
         role = fresh["answers"].get("GC_Loading_Role", {}).get("roleInfoBean", {})
         if "roleKey" in role:
             role["roleKey"] += self.uid - FIRST_UID
-        self.sample, self.login = sample, fresh["login"]
+        self.sample, self.login, self.calendar = sample, fresh["login"], fresh["calendar"]
         # What the game withholds isn't the player's: an update opens it in older saves too.
         self.withheld = fresh["state"].pop("withheldFunctions", {})
         self.begun = {topic: list(values) for topic, values in fresh["state"].items()}

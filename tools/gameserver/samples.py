@@ -2,6 +2,7 @@
 import functools
 import json
 import pathlib
+import typing
 
 import filling
 
@@ -12,6 +13,15 @@ USUAL_ORDER = 50
 # Beside those of its entry in the list; the last ones are what rules remember.
 ACTIVITY_FIELDS = {"kind", "detail", "renews", "pauseDays", "settled", "paid", "day", "throws", "exchangeDay", "before", "isToCome",
                    "isNews"}
+
+
+class Turns(typing.NamedTuple):
+    """When a player's calendar brings an event, by the days of the role's life, the first of which is 1."""
+    id: str
+    day: int
+    days: int = 7
+    every: int = 70  # from one beginning to the next; 0 if it comes only once
+    function: int = 0  # without which nobody meets it
 
 
 def read_json(path):
@@ -61,25 +71,41 @@ class Samples:
         return sorted((self.folder / "players" / player).rglob("*.json"))
 
     def models(self, name):
-        """The players that this one begins as, where a file of his says whom he is like."""
-        like = next((content["like"] for content in map(read_json, self.files(name)) if "like" in content), None)
-        return [*self.models(like), like] if like else []
+        """The players that this one begins as, where files of his say whom he is like. The last one has the last word."""
+        likes = [content["like"] for content in map(read_json, self.files(name)) if "like" in content]
+        return [each for like in likes for each in (*self.models(like), like)]
 
     def player(self, name):
-        """{"login": [...], "answers": {...}, "state": {...}}"""
+        """{"login": [...], "answers": {...}, "state": {...}, "calendar": (Turns, ...)}"""
         if name not in self.players():
             raise ValueError(f"there is no sample player {name}, but {', '.join(self.players())}")
-        player, login, added = {"answers": {}, "state": {}}, [], []
+        player, login, added = {"answers": {}, "state": {}, "calendar": {}}, [], []
         for folder in ("common", *self.models(name), name):
             for path in self.files(folder):
-                part = self.checked_player(path, read_json(path), order=int, login=list, like=str)
+                part = self.checked_player(path, read_json(path), order=int, login=list, like=str, calendar=dict)
+                player["calendar"] |= self.checked_calendar(path, part.get("calendar", {}))
                 login += [(part.get("order", USUAL_ORDER), answer) for answer in part.get("login", [])]
                 merge(player, {"answers": part["answers"], "state": filling.with_times(part["state"])})
                 added += part["added"]
         for answer, field, entries in added:
             player["answers"].setdefault(answer, {}).setdefault(field, []).extend(entries)
         player["login"] = list(dict.fromkeys(answer for _, answer in sorted(login, key=lambda entry: entry[0])))
+        for id in player["calendar"]:  # which brings them in their turn
+            player["state"].get("activities", {}).pop(id, None)
+        player["calendar"] = tuple(player["calendar"].values())
         return player
+
+    def checked_calendar(self, path, content):
+        """Turns by the event's id."""
+        calendar = {}
+        for id, values in content.items():
+            try:
+                calendar[id] = Turns(id, **values)
+            except TypeError:
+                raise ValueError(f"{path}: the event {id} can't have {values!r} in a calendar, but {', '.join(Turns._fields[1:])}") from None
+            if not id.isdigit() or any(type(value) is not int for value in values.values()) or calendar[id].day < 1 or calendar[id].days < 1:
+                raise ValueError(f"{path}: the calendar can't hold {id}: {values!r}")
+        return calendar
 
     def checked_player(self, path, content, **more):
         """A player's file with its answers expanded; a mistake raises ValueError."""

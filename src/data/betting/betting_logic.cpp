@@ -1,6 +1,7 @@
 #include "data/betting/betting_logic.h"
 
 #include "core/lifetime.h"
+#include "data/login_timers.h"
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/city_buttons.h"
@@ -31,13 +32,18 @@ void ChangeRoleDiamond(int32_t changeValue) {
 
 bool IsDiamondClone() { return EmFunctionID{betting->functionID} == EmFunctionID::DiamondClone; }
 
+void TellOfChange() {
+  Publish(EmDataType::BettingData);
+  ResetCityButtons();
+}
+
 void TakeEvent(EmFunctionID function, const Shared<GC_Get_MammonInfo_Msg>& data) {
   if (data->status != kRunning) return;
   betting->functionID = static_cast<int32_t>(function);
   betting->bettingData = data;
   betting->end = data->surplustime;
-  Publish(EmDataType::BettingData);
-  ResetCityButtons();
+  TellOfChange();
+  StartLoginTimer("BettingEnd", betting->end, TellOfChange);  // the next edition may come later
 }
 
 template <class Answer>

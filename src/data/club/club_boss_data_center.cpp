@@ -54,9 +54,9 @@ std::vector<ArmyBossRewardData> BagsOf(int32_t ArmyBossRewardTemplateVO::*column
     bags.push_back({.giftID = row.*column,
                     .lv = row.bossLv,
                     .isNew = isNew,
-                    .rwType = waits                    ? EReward_CanGet
-                              : has_fallen(row.bossLv) ? EReward_HadGet
-                                                       : EReward_NotCanGet,
+                    .rwType = waits                             ? EReward_CanGet
+                              : isNew && has_fallen(row.bossLv) ? EReward_HadGet
+                                                                : EReward_NotCanGet,
                     .itemType = bag.itemType,
                     .iconID = bag.iconID});
   }
@@ -65,7 +65,7 @@ std::vector<ArmyBossRewardData> BagsOf(int32_t ArmyBossRewardTemplateVO::*column
 
 int32_t TakeDistributedCount(int64_t key) {
   const auto sent = std::ranges::find(club_boss->distributions, key, &Distribution::key);
-  if (sent == club_boss->distributions.end()) return std::max(club_boss->CurSellCount, 0);
+  if (sent == club_boss->distributions.end()) return 0;
   const int32_t count = sent->count;
   club_boss->distributions.erase(sent);
   return count;
@@ -144,7 +144,6 @@ const std::vector<Shared<ClubWarehouseItemData>>& ClubBossDataCenter::wareHouseL
 void ClubBossDataCenter::SendItem(int64_t key, int32_t count, int64_t memberUid, const RequestEnded& ended) {
   const uint64_t request = Version().Value();
   club_boss->distributions.push_back({request, key, count});
-  club_boss->CurSellCount = count;
   ClubbossCGMessage::CG_ClubBoss_Send_Item(key, count, memberUid, true, [=](const RequestEnd& end) {
     std::erase_if(club_boss->distributions,
                   [=](const Distribution& sent) { return sent.request == request; });

@@ -37,7 +37,6 @@ struct ClubBossState {
   Shared<GC_ClubBoss_Lv_Reward_List_Msg> clubRewardInfo;
   Shared<GC_Get_Club_BossRanking_Msg> msgCache;  // the members by damage
   int64_t firstHurtValue = 0;
-  int32_t CurSellCount = -1;               // of the last distribution, until its toast has been shown
   bool canSentItem = false;                // the player may distribute
   int32_t seenArmyBoss = 0;                // the level at which the player last saw the club's next boss
   std::vector<Shared<DonateRank>> donors;  // who has paid for new fights; no message tells of them yet

@@ -37,6 +37,7 @@ struct ClubState : ClubMembership {
   std::vector<int32_t> selfServerIds;      // whose clubs are listed first
   std::vector<int32_t> canCrossServerIds;  // ascending
   int32_t todayDonationCount = 0;          // donations left
+  Shared<GC_Show_DonateData_Msg> thanks;   // of those whom the player has helped, until he sees them
   // Null before their answers. The record has the latest first.
   Shared<List<Shared<ClubResetGiftBean>>> resetGiftBagInfoList, resetGiftBagRecordList;
 };

@@ -11,6 +11,7 @@
 #include "data/club/club_red_packet_data_center.h"
 #include "data/club/club_screens.h"
 #include "data/club/club_shake_dice_data_center.h"
+#include "data/items/after_rewards.h"
 #include "data/items/reward_popup.h"
 #include "data/login_timers.h"
 #include "data/mirror.h"
@@ -251,9 +252,16 @@ void GC_Modify_Club_Icon(const Shared<GC_Modify_Club_Icon_Msg>& msg) {
   Publish(EmDataType::CLUB_CHANGEICON_INFO);
 }
 
+void ShowThanks() {
+  if (const auto board = std::exchange(OwnClub::State().thanks, nullptr))
+    Open(panels::ClubDonationThanksPanel, board->uidList, board->nameList);
+}
+
 void GC_Show_DonateData(const Shared<GC_Show_DonateData_Msg>& msg) {
   OwnClub::ReceiveDonationMainInfo(msg);
-  if (!ItemsOf(msg->uidList).empty()) Open(panels::ClubDonationThanksPanel, msg->uidList, msg->nameList);
+  if (ItemsOf(msg->uidList).empty()) return;
+  OwnClub::State().thanks = msg;
+  AfterRewards(ShowThanks);
 }
 
 void GC_Answer_Donate(const Shared<GC_Answer_Donate_Msg>& msg) {

@@ -100,7 +100,7 @@ constexpr ButtonRule kButtonRules[] = {
     {Function::VadiPowerActivity, kOpen, Activity::THORPOWERACTIVITY},
     {Function::TimeLimitFunc, kOpen, Activity::NONE, HasTimeLimitedEntry},
     {Function::GiftsLimitActivity, kAnyone, Activity::GIFTLIMIT_ACTIVITY},
-    {Function::SearchTreasureActivity, kOpen},
+    {Function::SearchTreasureActivity, kOpen, Activity::SearchTreasure},
     {Function::WipeOutThier, kOpen, Activity::WipeOutThier, IsThiefHuntOpen},
     {Function::MysteryLand, kAnyone, Activity::MYSTERY_LAND},
     {Function::LimitRecuritHero, kOpen, Activity::LIMIT_RECRUIT},

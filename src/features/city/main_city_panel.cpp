@@ -275,6 +275,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     labelPower->SetText(TextOf("City_Number", role.fightpower));
     vipCtrl->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::VIP) && !IsIOSAuditServer());
     labelVip->SetText(TextOf("City_Vip", role.vipLv));
+    diamonds->SetBlueVipInfo(HallMembership::Of(role));
     const auto row = StaticDataCenter::GetPlayerExpTemplateVO(role.lv);
     sliderExp->SetValue(row && row->exp > 0 ? static_cast<float>(role.curExp) / static_cast<float>(row->exp)
                                             : 0);
@@ -372,6 +373,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
   Field<UILabel> labelPower{"labelPower"};
   Field<Node> vipCtrl{"vipCtrl"};
   Field<UILabel> labelVip{"labelVip"};
+  Field<UIBlueDiamondCtrl> diamonds{"diamonds"};
   Field<UILabel> stageNow{"stageNow"};
   Field<UIProgressBar> sliderExp{"sliderExp"};
   Field<UIImageCtrl> roleImg{"roleImg"};

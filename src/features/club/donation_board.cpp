@@ -114,8 +114,10 @@ class ClubDonationPanel : public PanelOf<panels::ClubDonationPanel> {
     requestRemainCount->SetText(
         TextOf("Text_Pair", TextOf("Club_Donation_RequestRemainCount"), board->donateNum));
 
-    donationTimer->node().SetActive(!board->lastTime.Passed());
-    donationTimer->StartCountDown(board->lastTime);
+    const bool waits = !board->lastTime.Passed();
+    donationTimer->node().SetActive(waits);
+    donationTimer->ShowAs("Club_Donation_NextIn");
+    if (waits) donationTimer->AskAtEnd(board->lastTime, {this, &ClubDonationPanel::Ask});
     donationBtn->SetIsEnabled(board->requestNum > 0);
   }
 

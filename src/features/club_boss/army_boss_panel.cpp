@@ -185,9 +185,10 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
     ClubbossCGMessage::CG_ClubBoss_Lv_Reward_List();
     CommonRewardPanel::Show(bags.ToRewardData());
   }
-  // A bag is for each member once, so its title counts those who have it.
+  // The first bag is for each member once, so its title counts those who have it.
   static std::string TitleOf(const ArmyBossRewardData& reward) {
     const std::string title = TextOf("Club_SendItemLevel", reward.lv);
+    if (!reward.isNew) return title;
     const auto club = ClubTemplateVODataCenter::GetTemplateVO(ClubDataCenter::ClubLevel(), false);
     if (!club) return title;
     const int32_t collected = Boss::GetClubBossRewardAlreadyCount(reward.lv);
@@ -209,7 +210,10 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
     reward_dot->SetActive(waits);
     collect_all->SetActive(waits);
     if (!prizes->IsActive()) return;
-    const auto later = LinesOf(Boss::reKillRewards());
+    // Few ever beat a boss again, with another club.
+    const auto later = LinesOf(Where(Boss::reKillRewards(), [](const ArmyBossRewardData& each) {
+      return each.rwType == ERewardType::EReward_CanGet;
+    }));
     first_kills->Show(LinesOf(Boss::firstKillRewards()));
     later_kills->Show(later);
     later_part->SetActive(!later.empty());
@@ -252,8 +256,12 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
     shown_ = boss.bossLv;
     name->SetText(TextOf(boss.bossNameId));
     const auto state = BossAt(shown_);
+    const bool beaten = state && state->hp < 1;
     stage->Show(boss.model, /*niceModel=*/false, EmModelDisplayType::ArmyBossModelDisplayInfo,
-                {.isModelGray = state && state->hp < 1});
+                {.isModelGray = beaten});
+    static constexpr ModelAnimation kPoses[] = {
+        {"ChuSheng01", 0, true}, {"DaiJi01", 10}, {"ZhanDouDaiJi01", 0}};
+    if (!beaten) stage->showModelCtrl->SetAnimaArray(kPoses);
     const auto strip_texts = LevelStrip(boss.bossLv, rows.back().bossLv);
     for (size_t i = 0; i < std::min(levels.size(), strip_texts.size()); ++i)
       levels[i]->SetText(strip_texts[i]);

@@ -136,7 +136,8 @@ class UIClubFbEntrancePanel : public PanelOf<panels::ClubFbEntrancePanel> {
     return castle && castle->isCompletePvP == 1 ? "clubfb_all_beaten" : "clubfb_alreadypass";
   }
   void UpdateHeroHelp() {
-    tips->SetText(TextOf(KeyOfTip()));
+    const bool is_told = Dungeon::State().clubBattleStatus != Dungeon::CLUB_BATTLE_STATUS_INIT;
+    tips->SetText(is_told ? TextOf(KeyOfTip()) : "");
     for (const auto& castle : castles) castle->UpdateHeroHelp();
   }
   void UpdateFirstKill() {

@@ -102,13 +102,15 @@ class UIClubFbHelpHeroPanel : public PanelOf<panels::ClubFbHelpHeroPanel> {
         cost->Show(Cost(EItemType::Silver, 0, level->helpCost));
     }
     if (step_ == Arranging) choices->SetInfoList(Dungeon::GetCastleHeroList(kNoPlace), choice);
+    const std::string wanted =
+        TextOf(Join("clubfb_info_des", castle_ % 10));  // its place in its level, from 1
+    hint->SetText(wanted);
     if (lists) return;
 
     const auto castle = Dungeon::GetCastleInfo(castle_);
     const bool fights = castle && castle_ == Dungeon::State().myCastleId && castle->isCompletePve == 0 &&
                         !Dungeon::State().isMyBattlePassed;
-    const int32_t slot = castle_ % 10;  // in its level, from 1
-    about->SetText(step_ == Fighting && fights ? FightsLeft(*castle) : TextOf(Join("clubfb_info_des", slot)));
+    about->SetText(step_ == Fighting && fights ? FightsLeft(*castle) : wanted);
     action->node().SetActive(step_ != Fighting || fights);
     action_caption->SetText(TextOf(step_ == Fighting  ? "clubfb_beginbattle"
                                    : step_ == Waiting ? "clubfb_switchhero"
@@ -176,7 +178,8 @@ class UIClubFbHelpHeroPanel : public PanelOf<panels::ClubFbHelpHeroPanel> {
 
   int32_t castle_ = 0;
   CastleStep step_ = CastleStep::Unknown;
-  Field<UILabel> title{"castleTitle"}, name{"castleName"}, about{"about"}, action_caption{"actionCaption"};
+  Field<UILabel> title{"castleTitle"}, name{"castleName"}, about{"about"}, hint{"hint"},
+      action_caption{"actionCaption"};
   Field<UICountDownTimer> time{"battleTime"};
   Field<Pager> pager{"pager"};
   Field<UISuperGrid> slots{"slots"}, choices{"choices"};

@@ -2,7 +2,6 @@
 #include "panels/FirstChargePanel.h"
 #include "shell/game_state.h"
 #include "support/game_test.h"
-#include "support/noon.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
 

@@ -208,6 +208,15 @@ TEST_F(ClubGiftsTest, FragmentsAreGivenAndAskedFor) {
   EXPECT_THAT(Texts(), Contains(TextOf("Club_Donation_AskedToday")));
 }
 
+TEST_F(ClubGiftsTest, WhoeverWasHelpedThanksOnceTheRewardsAreSeen) {
+  Open(panels::ClubDonationPanel);
+  Answer("GC_Sys_Reward", R"({"rewardList": [{"rewardKind": 2, "rewardCount": 5}]})");
+  Answer("GC_Show_DonateData", R"({"uidList": [1], "nameList": ["Moth"]})");
+  EXPECT_FALSE(IsOpen(panels::ClubDonationThanksPanel));
+  Tap("CommonRewardPanel/collect");
+  EXPECT_TRUE(IsOpen(panels::ClubDonationThanksPanel));
+}
+
 TEST_F(ClubGiftsTest, BadgesBuyInTheClubsShopsAsFarAsItsLevelOpensThem) {
   Open(panels::CombineShopPanel, {2, 0});
   const int64_t badges = OwnedCount(EItemType::ClubContribute);

@@ -5,6 +5,7 @@ import functools
 import kit
 from kit import *
 from rules import mail
+from rules.functions import is_open
 
 OPEN, READY, TAKEN, PARTLY = 0, 1, 2, 4  # an entry's rewardState; of the last kind, something is still left
 DAILY = 1  # the resetType of an exchange
@@ -15,6 +16,7 @@ VIP_PACKS, STAGE_PACKS, TOWER_PACKS = 9, 155, 208  # the same, of packs that ope
 TOTAL, ALL = 100, 200  # in a request, instead of an entry's id
 CLAIMS, MEASURES, SHOWS, RENEWALS, LEFT, TITLES, TOTALS = {}, {}, {}, {}, {}, {}, {}
 COUNTS = "paid", "throws", "day", "exchangeDay"  # what rules note in an activity itself, for one edition
+MODEL = "reveller"  # the sample player for whom every event is on
 PARAMS = {}  # by type: function(game) returns the `param` of its entry in the list
 REMOVED, LISTED = 0, 1  # the operType of an entry of the list
 
@@ -154,7 +156,7 @@ def settle(game, ended):
             mail.send(game, "Event_MailLeft", "Event_MailLeftText", summed(others))
 
 
-@functools.lru_cache(maxsize=1)
+@functools.lru_cache(maxsize=2)
 def described(samples, player, minute):
     """All events in a sample player's files. Several often renew at once, and reading these takes longer than all else in that."""
     return samples.player(player)["state"].get("activities", {})
@@ -178,6 +180,41 @@ def renew(game, id, activity):
         RENEWALS[activity["type"]](game, activity)
 
 
+@functools.lru_cache(maxsize=8)
+def turns(calendar, first, today):
+    """What the calendar has today for a role whose life began on the `first` day: (its Turns, the day on which this one began)."""
+    found = []
+    for each in calendar:
+        since = today - first - each.day + 1  # its first beginning
+        begun = today - (since % each.every if each.every else since)
+        if since >= 0 and today < begun + each.days:
+            found.append((each, begun))
+    return found
+
+
+def begin_turn(game, turn, begun):
+    """An event of the calendar, as the player has it who has all of them."""
+    event = copy.deepcopy(described(game.player.samples, MODEL, now() // MINUTE)[turn.id])
+    event.pop("before", None)  # nor is anything else done that he has done
+    for entry in listed(event.get("detail", {})):
+        entry.pop("rewardState", None)
+    event.update(startTime=day_begins(begun), endTime=day_begins(begun + turn.days), renews=False, isNews=True)
+    game.state("activities")[turn.id] = event
+    if event["type"] in RENEWALS:
+        RENEWALS[event["type"]](game, event)
+
+
+def begin_turns(game):
+    """Who can't use an event yet meets it once he can, or the next time."""
+    held = game.state("activities")
+    first = day_of(game.fields("GC_Loading_Role", "roleInfoBean")["creatTime"]) if game.player.calendar else 0
+    for turn, begun in turns(game.player.calendar, first, this_day()):
+        last = held.get(turn.id)
+        had = last and (not turn.every or last["startTime"] >= day_begins(begun) or last["endTime"] > now())
+        if not had and (not turn.function or is_open(game, turn.function)):
+            game.step(begin_turn, turn, begun, name=f"event {turn.id}")
+
+
 def running(game):
     """The activities of this moment, by id. Those that have ended are settled, and begin anew if they do so."""
     ended = {id: activity for id, activity in game.state("activities").items()
@@ -195,8 +232,9 @@ def running(game):
         if "renews" not in activity:  # an older save
             described = as_described(game, id)
             activity.update({"renews": False} | {name: described[name] for name in ("renews", "pauseDays") if name in described})
-        if activity["renews"]:
+        if activity["renews"] and all(turn.id != id for turn in game.player.calendar):
             game.step(renew, id, activity, name=f"event {id}")
+    begin_turns(game)
     for activity in game.state("activities").values():
         before = activity.get("before", {})  # a sample player may have done something already
         if before.get("edition") != activity["startTime"] <= now():

@@ -12,6 +12,7 @@ LEVELS, RECRUITS, LOGINS, AUDITIONS, PATRONS, POWER_RACE = 5, 18, 24, 492, 2, 43
 NEWCOMERS, NEW_HEROES, CAMPS, SPINS, UNDERSTUDIES = 444, 458, 445, 481, 439
 FOR_ALL_OTHERS = "1"  # the jumpTo of the entry that shows what reaching all the others brings
 ENTRY_DOTS = {LEVELS: 35, LOGINS: 36, RECRUITS: 46, NEWCOMERS: 105, UNDERSTUDIES: 47, CAMPS: 48}
+LISTED_IN_CENTRE = 1  # an activityKind
 CENTRE_DOT, NEW_HEROES_DOT, REACHED_DOT = 2, 61, 90
 
 
@@ -143,5 +144,5 @@ dot(REACHED_DOT)(lambda game: {type: is_ready(game, type) for type in (AUDITIONS
 def something_can_be_claimed(game):
     """By the type of each activity that the centre lists. Passes and new heroes have doors of their own."""
     return {each["type"]: is_ready(game, each["type"]) for each in running(game).values()
-            if each.get("activityName", "").startswith("event_") and each["type"] not in (*PASSES, NEW_HEROES)} | {
+            if each.get("activityKind") == LISTED_IN_CENTRE and each["type"] not in (*PASSES, NEW_HEROES)} | {
                 CHOICE: choice_prize_waits(game)}

@@ -36,12 +36,13 @@ def fighting(game, stage):
 
 @season.begins
 def resting(game, stage):
-    """The season's prize comes with that of its last day."""
+    """The season's prize comes with that of its last day. Like this, what nobody has collected is sent to those who have fought."""
     post_days(game, day_of(stage.end))
     post_prize(game, "ArenaSeasonRewardTemplateVO", "ArenaNew_Mail_Season")
     ready = [task["taskId"] for task in tasks(game) if task["receieveState"] == READY]
     game.state("arena")["taken"] += ready
-    mail.send_left(game, "function_arena", [each for id in ready for each in table("ArenaTaskTemplateVO")[id].rewards])
+    if game.state("arena").get("fought"):
+        mail.send_left(game, "function_arena", [each for id in ready for each in table("ArenaTaskTemplateVO")[id].rewards])
     game.state("arena")["fought"] = False
 
 
@@ -237,7 +238,7 @@ def CG_Challenge_Arenanew(game, request):
     key = request.enemyId
     if request.type == 1:
         avenged = next((report for report in replays.reports(game, WON) if report["id"] == key and not is_settled(report)), None)
-        if not avenged:
+        if not avenged or now() < avenged_from(avenged):
             raise Refused()
         key, avenged["avenged"] = avenged["rival"], 1
     team = formation.sent(game, request.heroKeys)
@@ -261,6 +262,11 @@ def card(game):
     return game.give(kind, id, random.randint(least, most))
 
 
+def avenged_from(report):
+    """When revenge for a fight is possible."""
+    return report["time"] + settings().arenaRevengeCoolDown * 1000
+
+
 def is_settled(report):
     """The player has won, or has taken revenge."""
     return report["own"] or report.get("avenged", 0)
@@ -269,7 +275,8 @@ def is_settled(report):
 @rule
 def CG_ReportAll_Arenanew(game, request):
     yield "GC_ReportAll_Arenanew", {"arenanewReportInfoList": [
-        {"videoId": report["id"], "status": int(report["own"]), "isRevenge": int(is_settled(report)), "createTime": report["time"],
+        {"videoId": report["id"], "status": int(report["own"]), "isRevenge": int(is_settled(report)), "revengeCD": avenged_from(report),
+         "createTime": report["time"],
          "arenanewBattleInfo": report["info"], "arenanewRankInfo": shown(game, report["rival"])}
         for report in replays.reports(game, WON) if report["rival"] in scores(game)]}
 

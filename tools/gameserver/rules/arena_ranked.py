@@ -4,6 +4,7 @@ import random
 from kit import *
 from rules import campaign, formation, mail
 from rules.functions import is_open
+from rules.ornaments_raids import draw_card
 from rules.role import role
 from rules.shared import replays, rivals
 
@@ -152,7 +153,7 @@ def shown(game):
     return "GC_Show_Arena", {
         "clubFlag": rivals.rival(game, role(game)["roleKey"])["clubFlag"], "rank": own, "isOpenArena": 1, "arenaLv": state["level"],
         "isNewEnter": state["is_new"], "applyStatus": application,
-        "loseCdTime": max(state["rested"] - now(), 0), "myWorshipNum": 0, "isWorship": state["applauded"],
+        "loseCdTime": max(state["rested"] - now(), 0), "myWorshipNum": worship.get(own, 0), "isWorship": state["applauded"],
         "arenaInfoList": [rivals.shown(game, key, "ArenaInfo", rank=rank, worshipNum=worship[rank], godBeast=rivals.pet(game, key))
                           for rank, key in near]}
 
@@ -164,12 +165,22 @@ def ranking(game):
 
 
 def honour(game, state, stands_higher):
-    """What a won fight brings."""
+    """What a won fight brings: in a higher arena also the honour of those below, whose shops stay open."""
     if not stands_higher:
         state["practised"] = state.get("practised", 0) + 1
         if state["practised"] > HONOURED:
             return []
-    return [game.give(HONOUR[state["level"]], 0, 20 if stands_higher else 10)]
+    return [game.give(kind, 0, 20 if stands_higher else 10) for level, kind in HONOUR.items() if level <= state["level"]]
+
+
+def practice(game, state):
+    """What one of several won fights brings. As long as there is honour to gain, a card is drawn for it, too."""
+    gained = honour(game, state, False)
+    if not gained:
+        return {"rewardDataList": []}
+    card = draw_card()
+    game.give(card.itmeType, card.itmeID, card.itmeNum)
+    return {"cardId": card.ID, "rewardDataList": gained}
 
 
 def rest(state):
@@ -213,8 +224,7 @@ def CG_Challenge_Arena_Sweep(game, request):
     if lost:
         rest(state)
     done_again(game, "CG_Challenge_Arena_Sweep", won + lost - 1)  # the request counts as one of them
-    yield "GC_Grab_Result", {"status": SWEEP, "result": won * 100 + lost,
-                             "rewardsList": [{"rewardDataList": honour(game, state, False)} for _ in range(won)]}
+    yield "GC_Grab_Result", {"status": SWEEP, "result": won * 100 + lost, "rewardsList": [practice(game, state) for _ in range(won)]}
     yield shown(game)
 
 

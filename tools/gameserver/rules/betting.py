@@ -13,10 +13,11 @@ WINNERS, INTERVAL = 14, 10 * MINUTE  # how many are told, and how often somebody
 
 
 def event(game):
+    """The running edition, or None. A player's file may let some `pauseDays` pass before the next one."""
     state = game.state("betting")
-    if state.get("end", 0) <= now():
+    if state.get("end", 0) + state.get("pauseDays", 0) * DAY <= now():
         state.update(mirror="end" in state and not state.get("mirror"), end=now() + DAYS * DAY, won=0)
-    return state
+    return state if state["end"] > now() else None
 
 
 def plays_left(game):
@@ -25,9 +26,9 @@ def plays_left(game):
 
 
 def info(game):
-    """The answer that tells of the edition, by name and fields."""
+    """The answer that tells of the edition, by name and fields; no name while there is none."""
     state = event(game)
-    return ("GC_Get_DiamondClonInfo" if state.get("mirror") else "GC_Get_MammonInfo",
+    return (None, {}) if not state else ("GC_Get_DiamondClonInfo" if state.get("mirror") else "GC_Get_MammonInfo",
             {"status": RUNNING, "surplustime": state["end"] - now(), "surpluscount": plays_left(game), "totaldiamond": state["won"]})
 
 
@@ -48,7 +49,7 @@ def GC_Get_DiamondClonInfo(game):
 @purchase
 def tell_of_more_plays(game, product):
     """A higher VIP level has some, for those whose login brought the event."""
-    if game.player.state.get("betting"):
+    if game.player.state.get("betting") and event(game):
         game.push(*info(game))
 
 
@@ -56,7 +57,7 @@ def tell_of_more_plays(game, product):
 def tell_of_the_next_edition(game, name):
     """The client can't ask for it."""
     end = game.player.state.get("betting", {}).get("end")
-    if game.login.dots and end and end <= now():
+    if game.login.dots and end and end <= now() and event(game):
         game.push(*info(game))
 
 
@@ -95,6 +96,8 @@ def note_losses(game, bets, lost):
 def play(game, answer):
     bets, purse = game.state("bets", this_day), game.fields("GC_Loading_Role", "roleResBean")
     row = table("mammonTemplateVO").get(bets.get("made", 0) + 1)
+    if not event(game):
+        raise Refused(GONE)
     if plays_left(game) < 1 or not row or purse["diamond"] < row.useUp:
         raise Refused(NOT_ENOUGH)
     won = win(random, row)

@@ -1,17 +1,22 @@
 """The chat, in which the neighbours talk and answer, their profiles, and the social network's stamina."""
+import random
 import re
 
 import services
 from kit import *
-from rules import club, heroes, heroes_wardrobe, soul_gear_stones
+from rules import club, functions, heroes, heroes_wardrobe, soul_gear_stones
 from rules.friends import was_here
 from rules.role import role
-from rules.shared import rivals
+from rules.shared import outfits, rivals
 
 WORLD, CLUB, CLUB_JOIN, CROSS_ALLIANCE = 0, 1, 4, 5  # channels
-HERO_SHARE, PLAYER_BROADCAST = 1, 1  # types of a shared thing and of a broadcast
+HERO_SHARE, CLUB_SHARE, GEAR_SHARE, PLAYER_BROADCAST = 1, 2, 3, 1  # types of shared things, and of a broadcast
+CLUB_FUNCTION, ADVERTS = 47, 3 * HOUR  # in which a day's advert comes
 KEPT_LINES, BACKLOG = 20, 6  # lines of a channel that are kept, and that stand there at the first login
 PAUSE, CLUB_PAUSE = 20_000, 15 * MINUTE  # between two lines of the neighbours, and of the club's members
+MORE = {"talk": [(20030001, "[gear] Polished by hand. Six of these, and nobody asks how old you are.")]}  # for kept players, too
+STAR = 4  # of the heroes whose recruiting is news
+NEW_FOR = 3  # days, each with a notice for new players
 
 
 def chat(game):
@@ -43,25 +48,40 @@ def say(game, key, text, channel=WORLD, share=None, time=None):
 def recite(game, script, time=None):
     """The next line of one of the scripts in the player's state."""
     state = chat(game)
-    turn = state[script + "Said"] = state.get(script + "Said", -1) + 1
-    key, text = state[script][turn % len(state[script])]
-    if "[hero]" not in text:
-        return say(game, key, text, time=time)
-    hero = rivals.line_up(game, key)[0]
-    share = {"type": HERO_SHARE, "intParamList": [hero["heroId"]], "longParamList": [hero["key"]]}
+    turn, lines = state.get(script + "Said", -1) + 1, state[script] + MORE.get(script, [])
+    state[script + "Said"] = turn
+    key, text = lines[turn % len(lines)]
+    share = None
+    if "[hero]" in text:
+        hero = rivals.line_up(game, key)[0]
+        share = {"type": HERO_SHARE, "intParamList": [hero["heroId"]], "longParamList": [hero["key"]]}
+    elif "[gear]" in text:
+        stone = outfits.of(rivals.line_up(game, key)[0]).stones()[0]
+        share = {"type": GEAR_SHARE, "intParamList": [stone["yuhunCode"]], "longParamList": [stone["yuhunKey"]]}
     return say(game, key, text, share=share, time=time)
 
 
 def member_says(game):
     """The next line in the club's own channel, or None."""
-    state, others = chat(game), []
-    if role(game)["clubId"]:
-        others = [each["uid"] for each in club.life(game)["members"] if each["uid"] != role(game)["roleKey"]]
+    state, others = chat(game), club.mates(game) if role(game)["clubId"] else []
     if not others:
         return None
     turn = state["clubTalkSaid"] = state.get("clubTalkSaid", -1) + 1
     state["clubQuietUntil"] = now() + CLUB_PAUSE
     return say(game, others[turn % len(others)], state["clubTalk"][turn % len(state["clubTalk"])], CLUB)
+
+
+def club_advertises(game):
+    """Once a day somebody invites to his club, one that takes the player if there is any. Returns his line, or None."""
+    state, day = chat(game), this_day()
+    if state.get("advert") == day or not functions.is_open(game, CLUB_FUNCTION):
+        return None
+    state["advert"], lot, clubs = day, random.Random(f"advert {day}"), club.others(game)
+    chosen = lot.choice([each for each in clubs if club.takes(game, each) and each["memberNum"] < each["maxMemberNum"]] or clubs)
+    name, time = chosen["clubName"], min(day_begins(day) + lot.randrange(ADVERTS), now())
+    text = f"[{name}]{game.worded('Text_Named', name, game.worded('ClubAdvertisment'))}"
+    share = {"type": CLUB_SHARE, "stringParamList": [str(chosen["id"])]}
+    return say(game, lot.choice(club.keys_in(game, chosen["rank"] - 1)), text, CLUB_JOIN, share, time)
 
 
 @club.at_parting
@@ -87,6 +107,7 @@ def GC_WorldOut_Content(game):
         for minutes in range(BACKLOG, 0, -1):
             recite(game, "talk", now() - minutes * MINUTE)
         member_says(game)
+    club_advertises(game)
     for line in chat(game)["room"]:
         line["attrs"] = room_card(game, line["from"])
     game.login.hears_chat = True
@@ -103,6 +124,8 @@ def neighbours_talk(game, name):
 def members_talk(game, name):
     """Less often."""
     if chat(game)["lines"] and now() > chat(game).get("clubQuietUntil", 0) and (line := member_says(game)):
+        tell(game, line)
+    if chat(game)["lines"] and (line := club_advertises(game)):
         tell(game, line)
 
 
@@ -131,10 +154,11 @@ def room_card(game, key):
     return ",".join(map(str, [*fields, heroes]))
 
 
-def write_to_room(game, text):
-    """Adds a line to the room of the cross-server alliance, which the client reads from the messaging service."""
-    key, room = role(game)["roleKey"], chat(game)["room"]
-    room.append({"id": room[-1]["id"] + 1, "from": key, "text": text, "attrs": room_card(game, key), "time": now()})
+def write_to_room(game, text, key=None, time=None):
+    """Adds a line to the room of the cross-server alliance, which the client reads from the messaging service. It is the player's, or
+    somebody else's."""
+    key, room = key or role(game)["roleKey"], chat(game)["room"]
+    room.append({"id": room[-1]["id"] + 1, "from": key, "text": text, "attrs": room_card(game, key), "time": time or now()})
     del room[:-KEPT_LINES]
 
 
@@ -171,9 +195,27 @@ def CG_Rtm_Chat_Token(game, request):
 def CG_Get_SystemBroadcastList(game, request):
     """The day's news come once."""
     state = chat(game)
-    news = state["news"] if state.get("newsDay") != state["day"] else []
+    usual = [each for each in state["news"] if each["triggerid"] != "Broadcast_Recruited"]
+    news = [recruited(game), *usual] if state.get("newsDay") != state["day"] else []
     state["newsDay"] = state["day"]
     yield "GC_Get_SystemBroadcastList", {"systemBroadcastList": news}
+
+
+def recruited(game):
+    """Whose luck everybody hears of today."""
+    lot = random.Random(f"recruited {this_day()}")
+    lucky = rivals.rival(game, lot.choice([*rivals.neighbours(game)]))
+    hero = lot.choice([row for row in table("HeroTemplateVO").rows if row.heroID % 10 == STAR and row.heroID in table("HeroSkillTemplateVO")])
+    return {"type": PLAYER_BROADCAST, "triggerid": "Broadcast_Recruited", "count": 1,
+            "paramList": [{"param": f"{lucky['name']}<{lucky['vip']}>"}, {"param": f"${hero.nameType}"}]}
+
+
+@at_login
+def GC_NoticeBroadcastList(game):
+    """On each of his first days, somebody new is told another thing."""
+    day = this_day() - day_of(game.fields("GC_Loading_Role", "roleInfoBean")["creatTime"])
+    if 0 <= day < NEW_FOR:
+        yield {"noticeBroadcastList": [{"type": PLAYER_BROADCAST, "triggerid": f"Broadcast_New{day + 1}", "count": 1}]}
 
 
 @rule

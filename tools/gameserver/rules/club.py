@@ -1,10 +1,10 @@
 """The player's club and those beside it: who belongs there, what they give and gain, and its log."""
 import random
 
-from clock import by_the_computer
+from clock import by_the_computer, until_day
 from kit import *
 from rules import mail
-from rules.friends import away, was_here
+from rules.friends import away, unseen, was_here
 from rules.role import role
 from rules.shared import people, rivals
 
@@ -21,7 +21,7 @@ BOSSES = 3  # that a club has beaten for each of its levels when the player meet
 # The experience of another club in a day, how long it fights each boss; some are keener.
 GROWS, BOSS_EVERY, ZEAL = 250, 10 * DAY, (0.7, 1.3)
 # Rows of ClubLogTemplateVO.
-CAME, EXPELLED, PROMOTED, DEMOTED, NEW_LEADER, RENAMED, LEVEL_UP, CONTRIBUTED, PACKET = range(1, 10)
+CAME, EXPELLED, PROMOTED, DEMOTED, NEW_LEADER, RENAMED, LEVEL_UP, CONTRIBUTED, PACKET, GIVEN, TAKEN = range(1, 12)
 BINDING = []  # functions that may forbid to leave
 PARTING = []  # functions that send after the player what is still his there
 
@@ -70,6 +70,7 @@ def listed(game, number):
     if stayed := left_behind(game, id):
         keys = [each["uid"] for each in sorted(stayed, key=lambda each: each["title"])]
     (level, gathered), leader, flag = reached(game, id), rivals.rival(game, keys[0]), rivals.FLAGS[rivals.CLUBS[number]]
+    misses_leader = number % RESTLESS == RESTLESS - 1 and not game.state("clubs").get("grown", {}).get(str(id), {}).get("led")
     return {"clubExp": gathered, "id": id, "rank": number + 1, "clubName": rivals.CLUBS[number],
             "clubFlag": flag, "clubAbbreviation": flag, "lv": level, "memberNum": len(keys),
             "maxMemberNum": level_row(level).clubNum, "isApply": int(number in game.state("clubs").get("applied", {}).values()),
@@ -77,7 +78,7 @@ def listed(game, number):
             "fightPower": 90_000 * level + 1700 * number,
             "clubLimitJoinBean": {"limitCond": (ANYONE, ON_APPLICATION, ON_APPLICATION, NOBODY)[number % 4],
                                   "limitLv": 16 + number % 4 * 4},
-            **led_by(leader), "leadLastLoginTime": now() - (9 * DAY if number % RESTLESS == RESTLESS - 1 else HOUR)}
+            **led_by(leader), "leadLastLoginTime": now() - (9 * DAY if misses_leader else HOUR)}
 
 
 def met(id):
@@ -115,6 +116,12 @@ def left_behind(game, id):
 def others(game):
     """All but the player's own."""
     return [listed(game, number) for number in range(len(rivals.CLUBS)) if number != role(game)["clubId"] // ID_STEP - 1]
+
+
+def takes(game, club):
+    """Whether it is open to the player."""
+    rule = club["clubLimitJoinBean"]
+    return rule["limitCond"] != NOBODY and role(game)["lv"] >= rule["limitLv"]
 
 
 def as_record(game, record, club):
@@ -167,10 +174,40 @@ def settle(game, keys, title):
                                      "parameterList": [rivals.rival(game, key)["name"]]} for weeks, key in enumerate(present[-4:], 1)]
 
 
+def missed(game):
+    """The key of a leader who was away for long when the player came and hasn't been back, or None."""
+    state = life(game)
+    if own(game)["leadLastLoginTime"] >= state.get("joined", 0) - DAY:
+        return None
+    return next((each["uid"] for each in state["members"] if each["title"] == LEADER), None)
+
+
+def mates(game):
+    """The keys of the other members, but for a leader whom the club misses."""
+    absent = role(game)["roleKey"], missed(game)
+    return [each["uid"] for each in life(game)["members"] if each["uid"] not in absent]
+
+
 def regulars(game):
-    """The other members who come each day, or all if nobody does."""
-    here = [each["uid"] for each in life(game)["members"] if each["uid"] != role(game)["roleKey"]]
+    """Those of them who come each day, or all if nobody does."""
+    here = mates(game)
     return [key for key in here if away(game, key) < DAY] or here
+
+
+def leader(game):
+    """The key of the mate who leads the club, or None."""
+    here = mates(game)
+    return next((each["uid"] for each in life(game)["members"] if each["title"] == LEADER and each["uid"] in here), None)
+
+
+def seen_ago(game, each):
+    """How long ago a member was here. Whoever has given today was here today."""
+    if each["uid"] == role(game)["roleKey"]:
+        return 0
+    if each["uid"] == missed(game):
+        return now() - own(game)["leadLastLoginTime"]
+    age = unseen(game, each["uid"])
+    return min(age, -until_day(this_day())) if given_on(game, each, this_day()) else age
 
 
 def member(game, key):
@@ -204,7 +241,7 @@ def given_on(game, player, day):
     """The others give every second day, always the same, unless they have only just come or stay away."""
     if "days" in player:
         return player["days"].get(str(day), 0)
-    if (player["uid"] // ID_STEP + day) % 2 or away(game, player["uid"]) >= DAY:
+    if (player["uid"] // ID_STEP + day) % 2 or away(game, player["uid"]) >= DAY or player["uid"] == missed(game):
         return 0
     return player["day"] or min(player["total"], 20)
 
@@ -240,7 +277,10 @@ def counted(game):
     club["memberNum"], club["maxMemberNum"] = len(members), level_row(club["lv"]).clubNum
     club["crossMemberNum"] = rivals.from_afar(game, [each["uid"] for each in members])
     club["crossMemberMaxNum"] = level_row(club["lv"]).crossClubNum
-    club["leadName"] = next((rivals.rival(game, each["uid"])["name"] for each in members if each["title"] == LEADER), "")
+    leads = next((each for each in members if each["title"] == LEADER), None)
+    club["leadName"] = rivals.rival(game, leads["uid"])["name"] if leads else ""
+    if leads and not missed(game):
+        club["leadLastLoginTime"] = now() - seen_ago(game, leads)
     club["clubContribute"] = sum(given_by(game, each) for each in members)
     club["rank"] = next(entry["rank"] for entry in ranking(game) if entry["id"] == club["id"])
     return club
@@ -253,10 +293,19 @@ def changed(game):
 
 def log(game, model, *values):
     """Notes something in the club's log. The values are those of the model's row."""
-    state = life(game)
-    entry = {"logTime": game.moment or now(), "modelId": model, "parameterList": [str(each) for each in values]}
-    state["log"] = state["log"][1 - table("ClubGeneralTemplateVO").rows[0].logNumMax:] + [entry]
+    entry = log_entry(game.moment or now(), model, *values)
+    add_to_log(game, [entry])
     game.push("GC_Update_Club_Log_Info", {"logInfo": entry})
+
+
+def log_entry(moment, model, *values):
+    return {"logTime": moment, "modelId": model, "parameterList": [str(each) for each in values]}
+
+
+def add_to_log(game, entries):
+    """Those of the others come late, and several at once."""
+    state = life(game)
+    state["log"] = sorted(state["log"] + entries, key=lambda each: each["logTime"])[-table("ClubGeneralTemplateVO").rows[0].logNumMax:]
 
 
 def set_title(game, key, title):
@@ -321,7 +370,8 @@ def leave(game):
     for settle_up in PARTING:
         settle_up(game)
     club = own(game)
-    game.state("clubs").setdefault("grown", {})[str(club["id"])] = {name: club[name] for name in ("lv", "clubExp")} | {"since": now()}
+    game.state("clubs").setdefault("grown", {})[str(club["id"])] = {name: club[name] for name in ("lv", "clubExp")} | {
+        "since": now(), "led": not missed(game)}
     if own(game, "myInfo")["title"] != LEADER:  # who leaves as its leader dissolves it
         game.state("clubs").setdefault("members", {})[str(club["id"])] = [
             each for each in life(game)["members"] if each["uid"] != role(game)["roleKey"]]
@@ -385,12 +435,6 @@ def GC_Load_Club_Info(game):
         counted(game)
         words = own(game, "noticeInfo")
         yield game.fields("GC_Load_Club_Info") | {"noticeInfo": {name: game.translated(text) for name, text in words.items()}}
-
-
-@at_login
-def GC_Load_Club_Log_Info(game):
-    if role(game)["clubId"]:
-        yield {"logInfoList": life(game)["log"]}
 
 
 # What members gain for their club and for themselves.

@@ -1,4 +1,5 @@
 """The club's ladder of bosses, whose health lasts for the fights of all members, and the warehouse of what they drop."""
+from clock import week_of
 from duel_record import CAMPAIGN_SKILLS
 from kit import *
 from rules import club, club_members, club_rankings, formation, heroes, mail
@@ -16,6 +17,7 @@ ALL_BOUGHT, NONE_LEFT = -9023, -9025  # rows of the error table
 SKILLS = (200131, 200231)  # a great and a small one
 OFFICERS = (club.LEADER, club.VICE_LEADER)
 PURSE, HOARD, SPOILS = 441, 442, 443  # items in the warehouse
+TURNS = 4  # weeks after which the leader gives the same member something again
 
 
 def ladder():
@@ -33,7 +35,9 @@ def siege(game):
                                 for id, count in ((PURSE, 3), (HOARD, 1), (SPOILS, 2))] if floor else [])
     has_others = len(club.life(game)["members"]) > 1
     while has_others and may_fight(own, state) and now() >= state["wakes"] + club.BOSS_EVERY:
+        hand_out(game, state, state["wakes"] + club.BOSS_EVERY)
         fall_without_player(game, state, state["wakes"] + club.BOSS_EVERY)
+    hand_out(game, state, now())
     if not may_fight(own, state) or not has_others:  # nobody else hurts the boss
         state["wakes"] = max(state["wakes"], now())
     return state
@@ -230,68 +234,95 @@ def CG_ClubBoss_Buy_BattleCount(game, request):
     yield "GC_ClubBoss_Buy_BattleCount"
 
 
-# The bags that some bosses bring to all who have helped to beat them, once for each player. None of them falls twice.
+# The bags that some bosses bring to all who have helped to beat them. Whoever beats the same one again, with another club, has a
+# smaller one.
 
 FIRST_KILL = 1  # an isfirst
 
 
-def bag_of(floor):
+def bag_of(floor, column="firstKill"):
     """The gift bag, or 0."""
-    return next((row.firstKill for row in table("ArmyBossRewardTemplateVO").where(bossLv=floor)), 0)
+    return next((row[column] for row in table("ArmyBossRewardTemplateVO").where(bossLv=floor)), 0)
 
 
 def bags(game):
-    """The floors whose bag waits for the player, and those whose bag he has had."""
+    """The floors whose bag waits for the player, those whose bag he has had, and those whose smaller bag waits."""
     state = game.state("club_boss_bags")
-    return state.setdefault("waiting", []), state.setdefault("had", [])
+    return state.setdefault("waiting", []), state.setdefault("had", []), state.setdefault("again", [])
 
 
 def note_helpers(game, state, floor):
     """All who have hurt a boss have helped to beat it."""
-    waiting, had = bags(game)
+    waiting, had, again = bags(game)
     hurt = hurt_by(game, state)
     state.setdefault("helpers", {})[str(floor)] = sum(each > 0 for key, each in hurt.items() if key != role(game)["roleKey"])
-    if hurt[role(game)["roleKey"]] and bag_of(floor) and floor not in waiting + had:
-        waiting.append(floor)
+    if hurt[role(game)["roleKey"]] and bag_of(floor):
+        (again if floor in waiting + had else waiting).append(floor)
 
 
 @club.at_parting
 def send_bags(game):
-    waiting, had = bags(game)
-    mail.send_left(game, "ArmyBoss_FirstKills", [(Kind.GoodieBag, bag_of(floor), 1) for floor in waiting])
+    waiting, had, again = bags(game)
+    mail.send_left(game, "ArmyBoss_FirstKills", [(Kind.GoodieBag, bag_of(floor), 1) for floor in waiting] + [
+        (Kind.GoodieBag, bag_of(floor, "repeatKill"), 1) for floor in again])
     had += waiting
     waiting.clear()
+    again.clear()
 
 
 @rule
 def CG_ClubBoss_Lv_Reward_List(game, request):
-    state, (waiting, had) = siege(game), bags(game)
+    state, (waiting, had, again) = siege(game), bags(game)
     hurt_by(game, state)  # who fights for the club
     counts = [{"lv": row.bossLv, "num": state.get("helpers", {}).get(str(row.bossLv), len(state["mates"])) + (row.bossLv in had)}
               for row in table("ArmyBossRewardTemplateVO").rows if row.bossLv <= state["floor"]]
-    yield "GC_ClubBoss_Lv_Reward_List", {"fist": waiting, "repetition": [], "boxInfos": counts}
+    yield "GC_ClubBoss_Lv_Reward_List", {"fist": waiting, "repetition": again, "boxInfos": counts}
 
 
 @rule
 def CG_Get_ClubBoss_Lv_Reward(game, request):
     """Of one level, or all that wait."""
     club.own(game)
-    waiting, had = bags(game)
-    taken = [floor for floor in waiting if request.lv < 1 or (floor, FIRST_KILL) == (request.lv, request.isfirst)]
-    if not taken:
+    waiting, had, again = bags(game)
+    first, later = ([floor for floor in floors if request.lv < 1 or request.lv == floor and (request.isfirst == FIRST_KILL) == is_first]
+                    for floors, is_first in ((waiting, True), (again, False)))
+    if not first + later:
         raise Refused()
-    for floor in taken:
+    for floor in first:
         waiting.remove(floor)
         had.append(floor)
         game.give(Kind.GoodieBag, bag_of(floor), 1)
+    for floor in later:
+        again.remove(floor)
+        game.give(Kind.GoodieBag, bag_of(floor, "repeatKill"), 1)
     yield "GC_Get_ClubBoss_Lv_Reward"
 
 
 # The warehouse.
 
-def drop(game, state, id):
+def drop(game, state, id, count=1):
     """Puts an item there."""
-    change_stack(game, state["warehouse"], "itemId", id, 1)
+    change_stack(game, state["warehouse"], "itemId", id, count)
+
+
+def hand_out(game, state, until):
+    """Once a week the leader gives a piece to one of those who come each day, in turn. A player who is an officer does so himself."""
+    week, ends = state.setdefault("shared", week_of(until)), week_of(until)
+    state["shared"] = max(week, ends)
+    if club.own(game, "myInfo")["title"] in OFFICERS:
+        return
+    me, leader = role(game)["roleKey"], club.leader(game)
+    turns = [me, *(key for key in club.regulars(game) if key != leader)][:TURNS]
+    for each in range(week + 1, ends + 1) if leader else ():
+        if not state["warehouse"]:
+            return
+        id, receiver = max(state["warehouse"], key=lambda stack: stack["count"])["itemId"], turns[each % len(turns)]
+        drop(game, state, id, -1)
+        with game.at(week_begins(each)):
+            club.log(game, club.GIVEN, rivals.rival(game, leader)["name"], id, rivals.rival(game, receiver)["name"], 1)
+            if receiver == me:
+                mail.send(game, "ClubBoss_MailGiven", "ClubBoss_MailGivenText", [reward(Kind.GoodieBag, id, 1)],
+                          rivals.rival(game, leader)["name"])
 
 
 @rule
@@ -308,7 +339,10 @@ def CG_ClubBoss_Send_Item(game, request):
     if club.own(game, "myInfo")["title"] not in OFFICERS or not stack or not 1 <= request.num <= stack["count"]:
         raise Refused()
     receiver, id = club.member(game, request.uid), stack["itemId"]
-    change_stack(game, state["warehouse"], "itemId", id, -request.num)
+    drop(game, state, id, -request.num)
     if receiver["uid"] == role(game)["roleKey"]:
         game.give(Kind.GoodieBag, id, request.num)
+        club.log(game, club.TAKEN, role(game)["name"], id, request.num)
+    else:
+        club.log(game, club.GIVEN, role(game)["name"], id, rivals.rival(game, receiver["uid"])["name"], request.num)
     yield "GC_ClubBoss_Send_Item", {"key": request.key}

@@ -1,7 +1,7 @@
 """Members of the club ask each other for fragments of heroes."""
 import random
 
-from clock import fitting
+from clock import fitting, until_day
 from kit import *
 from rules import chat, club, mail
 from rules.role import role
@@ -24,7 +24,7 @@ def owned(game, id):
 
 def board(game):
     """What the player has done today, the state of the board, and the keys of the other members."""
-    members = [each["uid"] for each in club.life(game)["members"] if each["uid"] != role(game)["roleKey"]]
+    members = club.mates(game)
     day = game.state("club_donation_day", this_day)
     if "gifts" not in day:
         day.update(gifts=0, asked=0)
@@ -141,9 +141,9 @@ def CG_Show_DonateData(game, request):
     if mine := state.get("own"):
         requests.insert(0, entry(game, role(game)["roleKey"], mine["chip"], progress(game, state, members), 0, mine["message"],
                                  mine["since"]))
-    grateful = thankful(game)
+    grateful, may_ask = thankful(game), not mine and day["asked"] < REQUESTS
     yield "GC_Show_DonateData", {
-        "requestNum": int(not mine and day["asked"] < REQUESTS), "donateNum": GIFTS - day["gifts"], "lastTime": 0,
+        "requestNum": int(may_ask), "donateNum": GIFTS - day["gifts"], "lastTime": 0 if may_ask else until_day(this_day() + 1) // 1000,
         "uidList": grateful, "nameList": [rivals.rival(game, uid)["name"] for uid in grateful],
         "infoList": [each | {"donateTime": fitting(each["donateTime"])} for each in latest(game, state)], "requestList": requests}
 

@@ -56,8 +56,7 @@ def battle(game):
         state.clear()
         state.update(battle=this_battle(), club=own["id"], level=levels(game)["chosen"], places={}, posts=[], team=[], inspired=0,
                      fights=settings().clubBattleNum, done=0, lost=0, beaten=0)
-        mates = [each["uid"] for each in club.life(game)["members"] if each["uid"] != role(game)["roleKey"]]
-        for at, key in enumerate(mates):
+        for at, key in enumerate(club.mates(game)):
             state["places"][str(key)] = castle(state, CHOICES[at % len(CHOICES)]) if at >= FREE else NOWHERE
     return state
 
@@ -103,6 +102,12 @@ def lent_hero(game, state, key):
     return rivals.line_up(game, key)[0]
 
 
+def worn_by_lent(game, state, key):
+    """Without artifacts, for which the card has no place."""
+    worn = state.get("worn", []) if key == role(game)["roleKey"] else rivals.worn(game, lent_hero(game, state, key))
+    return [piece for piece in worn if piece["type"] != rivals.ARTIFACT]
+
+
 def has_won(game, state, key):
     """Whether this member has beaten the waves of his castle. The others take their time."""
     if key == role(game)["roleKey"]:
@@ -112,7 +117,8 @@ def has_won(game, state, key):
 
 def lent(game, state, key):
     return {"rolekey": key, "roleName": rivals.rival(game, key)["name"], "castleId": state["places"][str(key)],
-            "isComplete": has_won(game, state, key), "heroDetailed": lent_hero(game, state, key)}
+            "isComplete": has_won(game, state, key), "heroDetailed": lent_hero(game, state, key),
+            "heroEquipInfoList": worn_by_lent(game, state, key)}
 
 
 def boss_health(game, state):
@@ -203,6 +209,7 @@ def CG_Club_Help_Hero(game, request):
     check_room(state, request.castleId)
     game.pay(Kind.Silver, 0, table("ClubLevelTemplateVO")[state["level"]].helpCost)
     state["hero"] = dict(max(forms, key=lambda hero: hero["fightPower"]))
+    state["worn"] = rivals.worn(game, state["hero"])
     state["places"][str(own)] = request.castleId
     yield "GC_Club_Help_Hero", {"clubHeroHelpInfo": lent(game, state, own)}
     yield castles(game, state)

@@ -81,7 +81,7 @@ def CG_Join_Club(game, request):
         raise Refused(HAS_A_CLUB)
     club = other(game, request.id)
     rule, number = club["clubLimitJoinBean"], club["rank"] - 1
-    if rule["limitCond"] == NOBODY or role(game)["lv"] < rule["limitLv"]:
+    if not takes(game, club):
         raise Refused(CLOSED)
     if club["memberNum"] >= club["maxMemberNum"]:
         raise Refused(CLUB_IS_FULL)

@@ -4,6 +4,7 @@ import random
 from clock import until_day
 from kit import *
 from rules import club, club_dungeon, club_members, mail
+from rules.charge import purchase
 from rules.role import role
 from rules.shared import rivals
 
@@ -14,6 +15,8 @@ SENT_BEFORE = {3: 2, 8: 7}  # from those that two members have sent, by their fe
 CLUB_DOT, CONTRIBUTION_DOT, BAG_DOT = 3, 51, 58
 BAG_GEMS = {1: 15, 2: 30, 3: 45}  # in the bags of a day, by their templateId
 PICK_EVERY = 10 * MINUTE  # a member comes to each packet
+TOLD_DAYS = 3  # before this one, of which the club's log tells whoever was away
+EARLY = 2 * HOUR  # the others give so soon after a day has begun
 
 
 def general():
@@ -31,6 +34,8 @@ def catch_up(game):
     if state.get("club") != record["id"]:
         state["club"] = record["id"]
         feed(game, club.life(game))
+        if tell_of_others(game, club.life(game)):
+            game.push("GC_Load_Club_Log_Info", {"logInfoList": club.life(game)["log"]})
         given = [club.given_on(game, each, this_day()) for each in club.life(game)["members"]]
         record["contributeNum"], record["score"] = sum(count > 0 for count in given), sum(given)
         if record["id"] not in state.setdefault("counted", []):
@@ -46,6 +51,34 @@ def feed(game, life):
     life["fed"] = this_day()
     if given := sum(club.given_on(game, each, day) for each in life["members"] if "days" not in each for day in missed):
         game.give(Kind.ClubExp, 0, given)
+
+
+def tell_of_others(game, life):
+    """The club's log has what they have given lately, and who has sent a red packet. Says whether that is new."""
+    today, entries = this_day(), []
+    first = day_of(life.get("joined", 0)) if club.is_young(game) else today - TOLD_DAYS
+    for day in range(max(life.get("told", 0) + 1, first), today + 1):
+        def tell(key, model, *values):
+            early = random.Random(f"{day} {key} {model} {values}").randrange(EARLY)
+            entries.append(club.log_entry(min(day_begins(day) + early, now()), model, rivals.rival(game, key)["name"], *values))
+        for each in life["members"]:
+            left = 0 if each["uid"] == role(game)["roleKey"] else club.given_on(game, each, day)
+            for offer in sorted(table("OfferTemplateVO").rows, key=lambda row: -row.ownOffer):
+                if offer.ownOffer <= left:
+                    left -= offer.ownOffer
+                    tell(each["uid"], club.CONTRIBUTED, offer.nameID)
+        for key, id in senders(game):
+            tell(key, club.PACKET)
+    life["told"] = today
+    club.add_to_log(game, entries)
+    return bool(entries)
+
+
+@at_login
+def GC_Load_Club_Log_Info(game):
+    if role(game)["clubId"]:
+        tell_of_others(game, club.life(game))
+        yield {"logInfoList": club.life(game)["log"]}
 
 
 @dot(CONTRIBUTION_DOT)
@@ -112,10 +145,14 @@ def CG_Get_Score_Reward(game, request):
 
 # Red packets: what is in one is shared out by chance.
 
+def senders(game):
+    """Each day the same members send the same packets."""
+    return zip(club.mates(game), SENT_BEFORE)
+
+
 def packets(game):
     """The day's own. The club has one of each kind, and two members have sent some. Who changes clubs has picked already."""
-    me, here = role(game)["roleKey"], club.own(game)["id"]
-    members = [each["uid"] for each in club.life(game)["members"] if each["uid"] != me]
+    me, here, members = role(game)["roleKey"], club.own(game)["id"], club.mates(game)
     state = game.state("club_packets", this_day)
     if state.get("club") != here:
         picked = [each["id"] for each in state.get("list", []) if has_picked(game, each)]
@@ -125,8 +162,8 @@ def packets(game):
             if row.feeType in CLUB_KINDS:
                 pickers = members[:CLUB_KINDS[row.feeType]]
                 add_packet(game, row, 0, pickers + [me] if row.feeID in picked else pickers)
-        for sender, (id, count) in zip(members, SENT_BEFORE.items()):
-            add_packet(game, table("ClubFeeTemplateVO")[id], sender, pickers=members[1:count + 1])
+        for sender, id in senders(game):
+            add_packet(game, table("ClubFeeTemplateVO")[id], sender, pickers=members[1:SENT_BEFORE[id] + 1])
     return state
 
 
@@ -151,7 +188,7 @@ def share(packet):
 def others_pick(game, packet):
     """One after the other; they leave a share for the player. Says whether anybody has come."""
     before, picked = len(packet["taken"]), {key for key, _ in packet["taken"]}
-    members = [each["uid"] for each in club.life(game)["members"] if each["uid"] not in picked | {role(game)["roleKey"]}]
+    members = [key for key in club.mates(game) if key not in picked]
     most = table("ClubFeeTemplateVO")[packet["id"]].feeNum - (not has_picked(game, packet))
     while packet.setdefault("next", now()) <= now() and members and len(packet["taken"]) < most:
         packet["taken"].append([members.pop(0), share(packet)])
@@ -279,16 +316,25 @@ def CG_Show_RoleSendGiftRank(game, request):
 
 # Gift bags, which purchases of the members bring.
 
+def bag(game, giver, template):
+    return {"keyId": game.new_key(), "uid": rivals.member_id(game, giver), "name": rivals.rival(game, giver)["name"],
+            "startTime": now(), "endTime": now() + until_day(this_day() + 1), "templateId": template}
+
+
 def bags(game):
     """Another club has bags of its own, but no more for the player than he had left that day."""
     here, state = club.own(game)["id"], game.state("club_bags", this_day)
     if state.get("club") != here:
-        givers = [each["uid"] for each in club.life(game)["members"] if each["uid"] != role(game)["roleKey"]]
-        left = [bag["templateId"] for bag in state["waiting"]] if "waiting" in state else list(BAG_GEMS)
-        state.update(club=here, opened=[], waiting=[
-            {"keyId": game.new_key(), "uid": giver, "name": rivals.rival(game, giver)["name"],
-             "startTime": now(), "endTime": now() + until_day(this_day() + 1), "templateId": place} for place, giver in zip(left, givers)])
+        left = [each["templateId"] for each in state["waiting"]] if "waiting" in state else list(BAG_GEMS)
+        state.update(club=here, opened=[], waiting=[bag(game, giver, template) for template, giver in zip(left, club.mates(game))])
     return state
+
+
+@purchase
+def bring_bag(game, product):
+    """A pack that the player has chosen brings one to each member, himself among them."""
+    for row in table("RefreshGiftPackTemplateVO").where(statusID=product.statusID) if role(game)["clubId"] else ():
+        bags(game)["waiting"].append(bag(game, role(game)["roleKey"], row.id))
 
 
 def inside(bag):

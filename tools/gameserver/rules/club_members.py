@@ -1,9 +1,8 @@
 """Who belongs to the club or wants to, the members' posts, and what these bring each week."""
-from clock import until_day
 from kit import *
 from rules import mail
 from rules.club import *
-from rules.friends import HERE, unseen
+from rules.friends import HERE
 from rules.role import role
 from rules.shared import rivals
 
@@ -12,13 +11,10 @@ APPLICANT_DOT, POST_DOT = 54, 49
 
 
 def shown_member(game, each):
-    is_self, age = each["uid"] == role(game)["roleKey"], unseen(game, each["uid"])
-    given = given_on(game, each, this_day())
-    if given:
-        age = min(age, -until_day(this_day()))  # whoever has given today was here today
+    age, given = seen_ago(game, each), given_on(game, each, this_day())
     return rivals.shown(game, each["uid"], "ClubMemberInfoBean", uid=rivals.member_id(game, each["uid"]), title=each["title"],
                         totalContribute=given_by(game, each), todayContribute=given, yestContribute=given_on(game, each, this_day() - 1),
-                        isOnline=int(is_self or age < HERE), lastLoginTime=age, isThisServer=1)
+                        isOnline=int(age < HERE), lastLoginTime=age, isThisServer=1)
 
 
 @rule
@@ -107,7 +103,7 @@ def CG_Abdicate_Club(game, request):
 
 @rule
 def CG_Replace_Lead(game, request):
-    club = own(game)
+    club = counted(game)
     require(game, "replace")
     patience = table("JobTemplateVO")[own(game, "myInfo")["title"]].replacetime * HOUR
     if now() - club["leadLastLoginTime"] <= max(level_row(club["lv"]).impeachTime, patience):

@@ -31,10 +31,13 @@ def standing(game):
     if (state.get("cycle"), state.get("club")) != (stage.cycle, own["id"]):
         if state.get("club") == own["id"]:
             finish(game, state, stage)
+        # Whoever comes from another club in the same war has fought for that one in this round.
+        came = state.get("cycle") == stage.cycle and phase != PREPARING
         last = state.get("champion", rivals.CLUBS[stage.cycle % len(rivals.CLUBS)])
         state.clear()
         state.update(cycle=stage.cycle, begun=begins(stage, stage.cycle), club=own["id"], last=last,
-                     joined=first_round(game, stage, stage.cycle), rounds=[], attacks=[], used={}, ready=0)
+                     joined=max(first_round(game, stage, stage.cycle), came and round + 1), rounds=[], attacks=[],
+                     used={str(round): constants().clubWarChallengeNum} if came else {}, ready=0)
         others = [each["id"] for each in club.others(game)]
         begin_round(game, state, [own["id"], *random.Random(f"{stage.cycle} {own['id']}").sample(others, CLUBS - 1)])
     fight_on(game, state, round, phase, stage)
@@ -124,7 +127,8 @@ def plan_attacks(game, state, round, stage):
     chance, order = random.Random(f"{state['cycle']} {round}"), []  # whose club has the last word
     fought = [pair for pair in current["pairs"] if len(pair) > 1 and (state["club"] in pair or not state.get("unseen"))]
     for id in (id for pair in fought for id in pair):
-        attackers = [key for key in members(game, id) if key != role(game)["roleKey"] and club.away(game, key) < DAY]
+        absent = role(game)["roleKey"], club.missed(game)
+        attackers = [key for key in members(game, id) if key not in absent and club.away(game, key) < DAY]
         order += [((at + chance.random()) / (len(attackers) + 2), id, key) for at, key in enumerate(attackers, 1)]
     current["due"] = [[begin + int(length * share), id, key] for share, id, key in sorted(order)]
 

@@ -138,6 +138,13 @@ def betting(game, stage):
     del state["best"][BEST:]
     random.Random(stage.start).shuffle(state["best"])
     draw(state, *FINALS["quarters"])
+    chance = random.Random(stage.start)
+    state["boons"] = {str(key): draw_boon(chance) for key in state["best"] if key != own_key(game)}
+
+
+def draw_boon(chance=random):
+    rows = table("CompetitionBuffTemplateVO").rows
+    return chance.choices(rows, [row.weight for row in rows])[0].ID
 
 
 def draw(state, round, groups):
@@ -175,7 +182,9 @@ for name in FINALS:
 def resting(game, stage):
     """The tournament becomes history, whose best three are applauded."""
     state = game.state("competition")
-    state.update(last={"finals": state["finals"], "own": state["own"]}, liked=0)
+    ranked = rankings.standing(game, RANKING).listed
+    third = next(key for key in ranked if key in beaten_in_semifinals(state["finals"]))
+    state.update(last={"finals": state["finals"], "own": state["own"], "third": third}, liked=0)
     champion = state["finals"][-1]["winner"]
     prizes = [reward(row.itemType, row.itemID, row.itemNum * row.bonusTimes * state["bets"].get(f"{champion} {row.bettingType}", 0))
               for row in table("CompetitionbettingTemplateVO").rows]
@@ -258,12 +267,22 @@ def main_record(game):
     yield "GC_Get_Eliminate", {"histroyEliminateInfoList": [shown(game, match) for match in state["finals"]]}
 
 
+def beaten(match):
+    return next(key for key in match["players"] if key != match["winner"])
+
+
+def beaten_in_semifinals(finals):
+    return [beaten(finals[group - 1]) for group in FINALS["semis"][1]]
+
+
 def best_three(state):
-    """The champion, whom he beat in the final, and whom he beat before."""
-    *_, first_semifinal, second_semifinal, final = state["last"]["finals"]
-    champion = final["winner"]
-    semifinal = first_semifinal if champion in first_semifinal["players"] else second_semifinal
-    return [champion] + [next(key for key in match["players"] if key != champion) for match in (final, semifinal)]
+    """The champion, whom he beat in the final, and who was third in the ranking. Where that wasn't kept, it is whom the champion
+    beat before."""
+    finals = state["last"]["finals"]
+    champion = finals[-1]["winner"]
+    third = state["last"].get("third") or next(
+        beaten(finals[group - 1]) for group in FINALS["semis"][1] if finals[group - 1]["winner"] == champion)
+    return [champion, beaten(finals[-1]), third]
 
 
 def applause(state, key, place):
@@ -376,8 +395,7 @@ def CG_Select_Buff(game, request):
     state, own = known(game), str(own_key(game))
     if tournament.now(game).name != "betting" or own_key(game) not in state["best"] or own in state["boons"]:
         raise Refused()
-    rows = table("CompetitionBuffTemplateVO").rows
-    state["boons"][own] = random.choices(rows, [row.weight for row in rows])[0].ID
+    state["boons"][own] = draw_boon()
     yield "GC_Select_Buff", {"buffId": state["boons"][own]}
 
 

@@ -2,7 +2,7 @@
 import random
 
 from kit import *
-from rules import activities, club, functions, heroes
+from rules import activities, chat, club, functions, heroes
 from rules.formation import move_in
 from rules.role import role
 from rules.shared import replays, rivals
@@ -11,12 +11,15 @@ WAR, FUNCTION = 484, 243  # the type of its activity
 WON = 76  # the status of a won fight
 ATTACK, DEFENCE = 0, 1  # what a report is about
 YIELDED, ROBBED, WON_FROM, DRIVEN_OUT = 1, 2, 3, 4  # what a record tells
+BOASTS = "Alliance_Boast1", "Alliance_Boast2", "Alliance_Boast3"  # of whoever has taken a fort
 UNUSED, RAISED, USED = 0, 1, 2  # the shield
 ASSAULTS_EVERY = 12 * HOUR  # on the player's forts
+ATTACKS_AN_HOUR, LUCK = 3, 0.5  # of the others on each other's forts, and how many of them are won
 BOX_EVERY = HOUR // 2  # a fort may bring one
 TIER = 100  # a fort's id is its tier times this, and its number
 ENEMIES = 30  # players who hold the others
 MOST = 3  # forts that anybody can hold
+CHANGED_HANDS = -2156  # a row of the error table, after which the client looks at the fort again
 CONTESTED, OWNED = 1, 2  # a land's manorStage, by how many of its forts one club holds
 DAY_MINUTES = 24 * 60
 
@@ -51,6 +54,18 @@ def war_binds(game):
     return bool(functions.is_open(game, FUNCTION) and activities.of_type(game, WAR)) and stage(game).name in ("fighting", "counting")
 
 
+def fights(game):
+    """When those of this war begin and end."""
+    now_on, lengths = stage(game), season.lengths
+    begin = now_on.start - sum(lengths[:season.names.index(now_on.name)]) + lengths[0]
+    return begin, begin + lengths[1]
+
+
+def opens(game, land):
+    """When a land does. The central one (cityType 0) lets the others go first."""
+    return fights(game)[0] + (0 if land.cityType else settings().remainingTime - settings().preparationTime)
+
+
 def clubs(game):
     """Those that fight in this war."""
     return {*rivals.CLUBS[:4], own_club(game)["clubName"]} - {""}
@@ -68,7 +83,7 @@ def war(game):
     state = game.state("cross_alliance")
     if "own" not in state:
         state.update(own=[], holders={}, morale={}, searched={}, supplies=0, boxes=0, wins=0, fights=0, rally=0, bought={}, records=[],
-                     strength=settings().strength, rested=now(), lost=0, shield=0, seed=role(game)["roleKey"] + stage(game).cycle,
+                     strength=settings().strength, rested=now(), lost=0, shield=0, hours=0, seed=role(game)["roleKey"] + stage(game).cycle,
                      rivals=enemies(game))
         state["holders"] = first_holders(state)
     return state
@@ -143,13 +158,25 @@ def club_bonus(game, land):
     return land.allianceBonus1 * (stage >= CONTESTED) + land.allianceBonus2 * (stage == OWNED), land.allianceBonus3 * (stage == OWNED)
 
 
-def holds(game, own):
+def holds(game, own, moment=None):
     """How the club has held the land since the player took his fort there: from when on, and its bonuses."""
     known = own.setdefault("holds", [])
     bonus = list(club_bonus(game, table("crossAllianceCompetPTemplateVO")[own["land"]]))
     if not known or known[-1][1:] != bonus:
-        known.append([now() if known else own["since"], *bonus])
+        known.append([max(moment or now(), known[-1][0]) if known else own["since"], *bonus])
     return known
+
+
+def pass_to(game, state, land, fort, rival, moment, losers):
+    """One of the others has taken it from a member of this club, and says so in the war's channel. What that changes for the player's
+    forts nearby holds from that moment on."""
+    name, place = f"{land}/{fort}", game.worded(table("crossAllianceCompetPTemplateVO")[land].cityName)
+    boast = dice(state, land, fort, moment, "boast").choice(BOASTS)
+    chat.write_to_room(game, game.worded(boast, place, losers), rival, moment)
+    state["holders"][name], state["morale"][name] = rival, settings().moraleTop
+    for own in state["own"]:
+        if own["land"] == land:
+            holds(game, own, moment)
 
 
 def stored(game, state, land, fort, moment=None):
@@ -199,7 +226,7 @@ def shown_fort(game, state, land, fort):
         "serverId": server_of(game, club),
         "isMyClub": int(club == own_club(game)["clubName"]), "occupyTime": own["since"] if own else now() - HOUR * 9,
         "lastFetchTime": own["fetched"] if own else 0,
-        "probeTime": state["searched"].get(f"{land}/{fort}", 0), "stickState": int(bool(own) and shield(state) == RAISED)}
+        "probeTime": state["searched"].get(f"{land}/{fort}", 0), "stickState": int(has_shield(game, state, key))}
 
 
 def manor(game, land):
@@ -261,36 +288,79 @@ def shield(state, moment=None):
     return RAISED if moment < falls else USED if moment < falls + settings().holdFastCoolTime else UNUSED
 
 
+def has_shield(game, state, key):
+    """The others raise theirs whenever they can. It keeps nobody away from them, but makes them stronger."""
+    if key == role(game)["roleKey"]:
+        return shield(state) == RAISED
+    (begin, end), every = fights(game), settings().holdFastTime + settings().holdFastCoolTime
+    first = begin + random.Random(f"shield {state['seed']} {key}").randrange(every)
+    raised = first + (now() - first) // every * every
+    last = begin - settings().preparationTime + settings().holdFastRemainingTime
+    return begin <= raised <= last and now() < min(raised + settings().holdFastTime, end)
+
+
 def note(state, kind, land, rewards, name="", moment=None):
     state["records"] = [{"type": kind, "manorId": land, "name": name, "recordTime": moment or now(), "rewardDataList": rewards},
                         *state["records"]][:20]
 
 
 def defend(game, state, until=None):
-    """Now and then somebody tries to take a fort of the player's. One without heroes is nobody's."""
-    due = []
+    """What the others have done meanwhile. Now and then somebody tries to take a fort of the player's. One without heroes is nobody's."""
+    begin, end = fights(game)
+    until = until or now()
+    hours = max((min(until, end) - begin) // HOUR, 0)
+    due = [(begin + hour * HOUR, None) for hour in range(state.setdefault("hours", hours) + 1, hours + 1)]
+    state["hours"] = hours
     for own in list(state["own"]):
         if not garrison(game, own):
             give_up(game, state, own)
             continue
-        count = int(((until or now()) - own["watched"]) // ASSAULTS_EVERY)
+        count = int((until - own["watched"]) // ASSAULTS_EVERY)
         due += [(own["watched"] + number * ASSAULTS_EVERY, own) for number in range(1, count + 1)]
         own["watched"] += max(count, 0) * ASSAULTS_EVERY
+    homes = {key: club_of(game, key) for key in state["rivals"]} if due else {}
     for moment, own in sorted(due, key=lambda each: each[0]):
-        if own in state["own"] and shield(state, moment) != RAISED:
-            assault(game, state, own, random.choice(attackers(game, state)), moment)
+        if not own:
+            fight_each_other(game, state, homes, moment)
+        elif own in state["own"] and shield(state, moment) != RAISED:
+            lot = dice(state, own["land"], own["fort"], moment)
+            assault(game, state, own, lot.choice(attackers(game, state, homes)), moment)
 
 
-def attackers(game, state):
-    """Nobody attacks his own club, or more forts than he can hold."""
-    held = [*state["holders"].values()]
-    return [key for key in state["rivals"] if club_of(game, key) != own_club(game)["clubName"] and held.count(key) < MOST]
+def held_by(state):
+    """How many forts each of the others holds."""
+    held = dict.fromkeys(state["rivals"], 0)
+    for name, key in state["holders"].items():
+        if key in held and not own_fort(state, *map(int, name.split("/"))):
+            held[key] += 1
+    return held
+
+
+def attackers(game, state, homes, victims=None):
+    """Those who may attack a fort of this club, or of the player's. Nobody attacks his own club, or has more forts than he can hold."""
+    victims, held = victims or own_club(game)["clubName"], held_by(state)
+    return [key for key in state["rivals"] if homes[key] != victims and held[key] < MOST]
+
+
+def fight_each_other(game, state, homes, moment):
+    """In each hour some forts of the others are attacked. Who wins is up to chance."""
+    lot = random.Random(f"{state['seed']} {(moment - fights(game)[0]) // HOUR}")
+    names = [name for name, key in state["holders"].items() if key in homes]
+    for name in lot.sample(names, min(ATTACKS_AN_HOUR, len(names))):
+        key, (land, fort) = state["holders"][name], map(int, name.split("/"))
+        rivals_there = attackers(game, state, homes, homes[key])
+        if own_fort(state, land, fort) or not rivals_there:
+            continue
+        rival, won = lot.choice(rivals_there), lot.random() < LUCK
+        state["morale"][name] = left = max(morale(state, land, fort) - lost_morale(won, rivals.team_size(rivals.rival(game, key)["lv"])), 0)
+        if not left:
+            pass_to(game, state, land, fort, rival, moment, homes[key])
 
 
 def assault(game, state, own, rival, moment):
     """He takes the fort once its defenders have no morale left."""
     team = garrison(game, own)
-    report = replays.challenge(game, role(game)["roleKey"], WON, others=team, by=rival)
+    report = replays.challenge(game, role(game)["roleKey"], WON, others=in_spirits(game, state, own["land"], own["fort"], team), by=rival)
     wear_down(state, own["land"], own["fort"], report, team)
     report.update(kind=DEFENCE, rival=rival, supplies=0, boxes=0, time=moment)
     if own["morale"] > 0:
@@ -300,16 +370,25 @@ def assault(game, state, own, rival, moment):
     taken = [reward(Kind.CrossAllianceRes, 0, report["supplies"])]
     note(state, DRIVEN_OUT, own["land"], taken, rivals.rival(game, rival)["name"], moment)
     leave(game, state, own)
-    name = f"{own['land']}/{own['fort']}"
-    state["holders"][name], state["morale"][name] = rival, settings().moraleTop
+    pass_to(game, state, own["land"], own["fort"], rival, moment, own_club(game)["clubName"])
+
+
+def in_spirits(game, state, land, fort, defenders):
+    """The less morale they have, the weaker they fight, and behind a shield they are stronger."""
+    spirit = morale(state, land, fort)
+    lowered = next(row.reducedStrength for row in table("crossAllianceMoraleTemplateVO").rows if row.moraleLower <= spirit <= row.moraleTop)
+    behind_shield = not own_fort(state, land, fort) and has_shield(game, state, holder(game, state, land, fort))
+    return rivals.weakened(defenders, lowered - settings().holdFastMoraleReduce * behind_shield)
+
+
+def lost_morale(won, defenders):
+    """What an attack costs so many defenders: most of their morale if it is won."""
+    return settings().heroMorale * (defenders if won else 1) + settings().moraleDefensive * won
 
 
 def wear_down(state, land, fort, report, defenders):
-    """A won fight costs the defenders most of their morale."""
-    left, loss = morale(state, land, fort), settings().heroMorale
-    if report["won"]:
-        loss = settings().moraleDefensive + settings().heroMorale * len(defenders)
-    loss = min(loss, left)
+    left = morale(state, land, fort)
+    loss = min(lost_morale(report["won"], len(defenders)), left)
     report.update(land=land, fort=fort, morale=left - loss, loss=loss)
     own = own_fort(state, land, fort)
     if own:

@@ -12,6 +12,39 @@ FIGHT_TEAM, GARRISONS = 120, (117, 118, 119)
 MOST_ATTACKS = 5  # with one request
 
 
+def is_officer(game):
+    return game.fields("GC_Load_Club_Info", "myInfo")["title"] <= club.VICE_LEADER
+
+
+def day_of_fights(game):
+    """Counted from 0 on, and when it has begun; None while nobody fights."""
+    begin, end = fights(game)
+    day = (now() - begin) // DAY
+    return (day, begin + day * DAY) if begin <= now() < end else None
+
+
+def rally(game, state):
+    """The land to which the club is called, or 0. For those who can't choose it the leader does, on each day of the fights."""
+    if is_officer(game):
+        return state["rally"]
+    if not role(game)["clubId"] or not (day := day_of_fights(game)):
+        return 0
+    return random.Random(f"rally {state['seed']} {day[0]}").choice([land.id for land in lands() if opens(game, land) <= day[1]])
+
+
+@after("CG_Sys_GetTime")
+def leader_calls(game, name):
+    """He also writes it into the club's chat, once that has begun with its first lines."""
+    if not role(game)["clubId"] or is_officer(game) or not chat.chat(game)["lines"] or not functions.is_open(game, FUNCTION) \
+            or not activities.of_type(game, WAR) or not (day := day_of_fights(game)):
+        return
+    state, leader = war(game), club.leader(game)
+    if leader and state.get("called") != day[0]:
+        state["called"] = day[0]
+        place = table("crossAllianceCompetPTemplateVO")[rally(game, state)].cityName
+        chat.tell(game, chat.say(game, leader, game.worded("crossAlliance129", game.worded(place)), chat.CLUB, time=day[1]))
+
+
 def overview(game):
     state = war(game)
     defend(game, state)
@@ -19,7 +52,7 @@ def overview(game):
     lost, state["lost"] = state["lost"], 0
     up = shield(state)
     return "GC_Show_CrossMine_Info", {
-        "rallyId": state["rally"], "physical": state["strength"], "buyTime": state["bought"].get(str(OFFER), 0), "isDialog": lost,
+        "rallyId": rally(game, state), "physical": state["strength"], "buyTime": state["bought"].get(str(OFFER), 0), "isDialog": lost,
         "lastPhysicalTime": state["rested"], "lastRefreshTime": now(), "isStick": int(up == RAISED), "stickState": up,
         "stickOpenTime": state["shield"], "lastStickEndTime": state["shield"] + settings().holdFastTime if up == USED else 0,
         "crossMineFortList": [shown_fort(game, state, own["land"], own["fort"]) for own in state["own"]],
@@ -37,6 +70,7 @@ def CG_Show_CrossMine_Manor(game, request):
     state, land = war(game), table("crossAllianceCompetPTemplateVO").get(request.manorId)
     if not land:
         raise Refused()
+    defend(game, state)
     wanted = [fort for fort in forts(land) if not request.fortIdList or fort in request.fortIdList]
     yield "GC_Show_CrossMine_Manor", {"manorId": land.id, "operType": request.operType, "lastRefreshTime": now(),
                                       "crossMineFortList": [shown_fort(game, state, land.id, fort) for fort in wanted]}
@@ -67,11 +101,12 @@ def CG_CrossMine_Occupy_Fort(game, request):
     row = land_of(request)
     if len(state["own"]) >= MOST or not 1 <= request.count <= MOST_ATTACKS:
         raise Refused()
-    # The central lands (cityType 0) open later than the others.
-    if not row.cityType and now() < stage(game).start - settings().preparationTime + settings().remainingTime:
+    if now() < opens(game, row):
         raise Refused()
     key, team = holder(game, state, land, fort), formation.team(game, str(FIGHT_TEAM))
-    if key != request.uniqueHumanId or any(hero["key"] in own["team"] for own in state["own"] for hero in team):
+    if key != request.uniqueHumanId:
+        raise Refused(CHANGED_HANDS)
+    if any(hero["key"] in own["team"] for own in state["own"] for hero in team):
         raise Refused()
     if key and club_of(game, key) == own_club(game)["clubName"]:
         raise Refused()
@@ -99,12 +134,9 @@ def CG_CrossMine_Occupy_Fort(game, request):
 
 
 def attack(game, state, land, fort, rival, team):
-    """The less morale the defenders have, the weaker they fight."""
-    defenders, spirit = rivals.line_up(game, rival), morale(state, land, fort)
-    lowered = next(row.reducedStrength for row in table("crossAllianceMoraleTemplateVO").rows
-                   if row.moraleLower <= spirit <= row.moraleTop)
-    report = replays.challenge(game, rival, WON, team, rivals.weakened(defenders, lowered), kind=ATTACK, rival=rival,
-                               supplies=0, boxes=0)
+    defenders, searched = rivals.line_up(game, rival), state["searched"].get(f"{land}/{fort}", 0)
+    report = replays.challenge(game, rival, WON, team, in_spirits(game, state, land, fort, defenders), kind=ATTACK, rival=rival,
+                               supplies=0, boxes=0, hides_power=searched + settings().probeTime < now())
     wear_down(state, land, fort, report, defenders)
     state["fights"] += 1
     state["wins"] += report["won"]
@@ -185,7 +217,7 @@ def CG_CrossMine_Fetch_Reward(game, request):
 def CG_CrossMine_Search(game, request):
     state, land = war_to_fight(game), land_of(request)
     if holder(game, state, land.id, request.fortId) != request.uniqueHumanId:
-        raise Refused()
+        raise Refused(CHANGED_HANDS)
     spend(game, state, settings().probeStrength)
     state["searched"][f"{request.manorId}/{request.fortId}"] = now()
     count(game, SEARCH)
@@ -230,7 +262,8 @@ def CG_Open_CrossMine_Stick(game, request):
 
 @rule
 def CG_Set_CrossMine_Rally(game, request):
-    if request.rallyId and request.rallyId not in table("crossAllianceCompetPTemplateVO"):
+    club.own(game)
+    if not is_officer(game) or request.rallyId and request.rallyId not in table("crossAllianceCompetPTemplateVO"):
         raise Refused()
     war(game)["rally"] = request.rallyId
     yield "GC_Set_CrossMine_Rally", {"rallyId": request.rallyId}

@@ -38,12 +38,11 @@ def ranked(game, scores, field):
 
 def done(game, topic, best, is_past):
     """What those who hold the forts have done in this war so far, or in the one before. Luck says who does the most."""
-    now_on, lengths = stage(game), season.lengths
-    begins = now_on.start - sum(lengths[:season.names.index(now_on.name)]) + lengths[0] - is_past * sum(lengths)
+    begins, ends = (moment - is_past * sum(season.lengths) for moment in fights(game))
     keys = sorted({*war(game)["rivals"]} - {role(game)["roleKey"]})
     most = people.falling(best, len(keys))
     random.Random(f"{topic} {begins // HOUR}").shuffle(most)
-    return {key: int(count * people.progress(key, begins, begins + lengths[1])) for key, count in zip(keys, most)}
+    return {key: int(count * people.progress(key, begins, ends)) for key, count in zip(keys, most)}
 
 
 def gathered(game, is_past=False):

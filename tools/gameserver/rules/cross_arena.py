@@ -4,11 +4,12 @@ import random
 from itertools import groupby
 
 from clock import until_day
+from fights import shown_skin
 from kit import *
 from rules import activities, formation, heroes, mail
 from rules.functions import is_open, was_open
 from rules.role import role
-from rules.shared import outfits, people, replays, rivals
+from rules.shared import people, replays, rivals
 
 REPORT, OTHERS = "world arena", "world arena of others"  # the marks of its reports
 FUNCTION, ACTIVITY, REWARD_NOTICE, DOT = 232, 471, 49, 76
@@ -17,10 +18,10 @@ GROUNDS, ENOUGH = 3, 2  # fights of a match, and wins that decide it
 RIVALS = 40  # in a ranking
 # The points of the first ones at the end of a season. The best stand out, so that nobody passes them by patience alone.
 ENDS = (2900, 2750, 2620, 2500, 2390, 2290, 2200, 2120, 2090, 2060, 2040, 2020, 2000, 1980, 1940, 1880, 1810, 1740, 1670, 1600)
-WEAKEST, STRONGEST = 0.6, 1.1  # of a team's own power, what it meets
-HARDER = 0.7  # more of it, for a team of one hero whose player has as many points as the season's first one in the end
+NEAR, FITTING = 40, 12  # players by their points, and the middle ones of them by their power, who are met
 HONOURED, SEASONS = 3, 3  # in the hall of fame: how many of each season, and the last how many
-FIRST_POINTS, WIN, LOSS, DEFENDED = 100, 40, -25, 10  # points
+FIRST_POINTS, WIN, LOSS, DEFENDED = 100, 40, -35, 10  # points
+LEAD = 20  # points above a rival, for which a win brings one less
 DAILY, OF_DANS = 0, 1  # kinds of rewards
 ALL_SERVERS = 1  # a kind of ranking; the other is that of the player's own
 FOUND_BEFORE = 3 * HOUR  # the player's look at the season
@@ -67,8 +68,8 @@ def preparing(game, stage):
     state["honoured"] = [best(ended), *honours(game, state, stage.start - sum(season.lengths))][:SEASONS]
     if state["fought"]:
         send_left(game, OF_DANS)
-        row = next(row for row in table("CrossArenaRankingTemplateVO").rows
-                   if row.rankingLower <= ended.place <= (row.rankingTop or ended.place))
+        rows = table("CrossArenaRankingTemplateVO").rows  # the last one also for who has no points left, and no place
+        row = next((row for row in rows if row.rankingLower <= ended.place <= (row.rankingTop or ended.place)), rows[-1])
         state["news"] = {"before": state["points"], "rewards": [reward(*each) for each in row.rewards]}
     state["points"] = (state["points"] + FIRST_POINTS) // 2
 
@@ -79,7 +80,7 @@ def fighting(game, stage):
     state = game.state("cross_arena")
     state.setdefault("points", FIRST_POINTS)
     reached = [row.id for row in table("CrossArenaTaskTemplateVO").where(missionType=DAN) if row.times <= dan(state["points"]).id]
-    state.update({"fought": 0, "defended": 0, "taken": reached, "rivals": {}, "found": False, "top": 0})
+    state.update({"fought": 0, "defended": 0, "taken": reached, "rivals": {}, "found": False, "top": 0, "untold": 0})
 
 
 def points_at(game, state, moment, end):
@@ -99,15 +100,18 @@ def ranked(game, state, points):
 def others(game):
     """Their points, as they are now."""
     state, stage = known(game), season.now(game)
+    scores = points_at(game, state, now(), stage.end if stage.name == "fighting" else stage.start)
     if not state.get("found") and was_fought(stage, FOUND_BEFORE) and was_open(game, FUNCTION, now() - FOUND_BEFORE):
         state["found"] = True
-        be_found(game, opponents(game)[-5])  # by one of the last
-    return points_at(game, state, now(), stage.end if stage.name == "fighting" else stage.start)
+        be_found(game, opponents(game, scores)[0])
+    return scores
 
 
-def opponents(game):
-    """With whom one fights, the strongest first; those of the player's own server only stand in the rankings beside him."""
-    return rivals.near(game, RIVALS, at_home=False)
+def opponents(game, scores):
+    """With whom one fights, the weakest first: those of other servers who have about as many points, and power that fits these."""
+    abroad, own = [key for key in scores if not rivals.is_at_home(game, key)], known(game)["points"]
+    near = sorted(abroad, key=lambda key: abs(scores[key] - own))[:NEAR]
+    return sorted(near, key=lambda key: rivals.power(rivals.line_up(game, key)))[(NEAR - FITTING) // 2:(NEAR + FITTING) // 2]
 
 
 def was_fought(stage, ago):
@@ -122,9 +126,9 @@ def be_found(game, key):
     if not all(defence):
         return
     grounds = fight_grounds(game, REPORT, defence, role(game)["roleKey"], by=key, attacked=True, points=state["points"])
-    change = DEFENDED if sum(each["won"] for each in grounds) < ENOUGH else -DEFENDED
+    change = DEFENDED if sum(each["won"] for each in grounds) < ENOUGH else -min(DEFENDED, state["points"])
     move(state, change)
-    state["defended"] = 1
+    state.update(defended=1, untold=change)
     for each in grounds:
         each.update(change=change, time=now() - FOUND_BEFORE)
 
@@ -154,13 +158,13 @@ def CG_Show_CrossArena(game, request):
                for entry in rivals.ranking(game, record, listed, "point")]
     if places.place > RIVALS:
         entries[-1]["rank"] = places.place
-    news = state.pop("news", None)
+    news, moved = state.pop("news", None), state.pop("untold", 0)
     if news:
         yield "GC_Sys_Reward", {"type": REWARD_NOTICE, "rewardList": game.give_all(news["rewards"])}
-        yield "GC_New_Season_Info", {"beforePoint": news["before"], "afterPoing": state["points"]}
+        yield "GC_New_Season_Info", {"beforePoint": news["before"], "afterPoing": state["points"] - moved}
     yield "GC_Show_CrossArena", {
         "seasonCountdown": stage.end - now(), "fightCountdown": 0, "point": state["points"], "sectionId": section,
-        "changePoint": 0, "arenaRankList": entries,  # the match's own end has told it
+        "changePoint": moved, "arenaRankList": entries,  # a match's own end tells what it has changed
         "myArenaRank": rivals.shown(game, own, record, point=state["points"], sectionId=section)}
 
 
@@ -178,32 +182,19 @@ def CG_CrossArena_Battle(game, request):
 
 
 def own_teams(game, types):
-    return [[heroes.find(game, key) for _, key in sorted(formation.line_up(game, type).items())] for type in types]
+    """Whoever has fallen into a lower dan comes with fewer heroes."""
+    size = dan(known(game)["points"]).heroNumber
+    return [[heroes.find(game, key) for _, key in sorted(formation.line_up(game, type).items())[:size]] for type in types]
 
 
-def best_team(game, size):
-    """The power that each has of the strongest teams of this size that the player could send together."""
-    powers = sorted((hero["fightPower"] for hero in heroes.owned(game)), reverse=True)
-    return sum(powers[:GROUNDS * size]) / GROUNDS
-
-
-def equipped_alike(team, others):
-    """Made-up heroes with as much of what no hero has by himself as those whom they meet, since power counts that, too."""
-    for hero, other in zip(team, others):
-        better = hero | {name: hero.get(name, 0) + more for name, more in heroes.gained(other).items()}
-        yield better | {"fightPower": heroes.power(better)}
-
-
-def matched_teams(game, teams, seed, key, points, is_players=True):
-    """Somebody's, each about as strong as the one that it meets, mostly a little weaker, and stronger the more points the
-    player has. Large teams meet less luck, so less of that decides. Nobody meets weaker ones by sending his weakest heroes."""
-    level = min(sum(hero["lv"] for own in teams for hero in own) // sum(map(len, teams)), 100)
-    chance = random.Random(seed)
-    for own, team in zip(teams, rivals.teams(game, seed, [len(own) for own in teams], level)):
-        pet, team = rivals.pet(game, key, team), equipped_alike(team, outfits.duellists(game, own))
-        team = rivals.helped(rivals.rival(game, key), team, pet)
-        share = chance.uniform(WEAKEST, STRONGEST) + HARDER * points / ENDS[0] / len(own) ** 0.6
-        share *= max(rivals.power(own), best_team(game, len(own)) if is_players else 0) / rivals.power(team)
+def army(game, key, points, seed):
+    """Somebody's three teams in the dan of these points. They are as strong as he shows, whomever they meet: of each further hero
+    they have less, as the player's have."""
+    who, size = rivals.rival(game, key), dan(points).heroNumber
+    whole = rivals.power(rivals.line_up(game, key)) * size ** 0.7 / 5
+    for team in rivals.teams(game, seed, [size] * GROUNDS, who["lv"]):
+        team = rivals.helped(who, team, rivals.pet(game, key, team))
+        share = whole / rivals.power(team)
         yield [hero | {name: int(hero[name] * share) for name in ("hp", "attack", "armor", "magicResistance", "fightPower")}
                for hero in team]
 
@@ -211,8 +202,7 @@ def matched_teams(game, teams, seed, key, points, is_players=True):
 def fight_grounds(game, mark, teams, rival, by=None, attacked=False, points=0):
     """Up to three fights, until one side has won two. The teams fight the rival, or are his if they are attacked."""
     grounds, group = [], game.new_key()
-    met = matched_teams(game, teams, group, by if attacked else rival, points, is_players=attacked or not by)
-    for own, enemies in zip(teams, met):
+    for own, enemies in zip(teams, army(game, by if attacked else rival, points, group)):
         sides = (enemies, own) if attacked else (own, enemies)
         grounds.append(replays.challenge(game, rival, mark, *sides, by=by, group=group))
         wins = sum(each["won"] for each in grounds)
@@ -226,11 +216,11 @@ def CG_Matching_Fight(game, request):
     if season.now(game).name != "fighting" or not all(teams) or not all(own_teams(game, DEFENCE)):
         raise Refused()
     scores = others(game)
-    near = sorted(opponents(game), key=lambda key: abs(scores.get(key, 0) - state["points"]))[:6]
-    rival = random.Random(game.new_key()).choice(near)
+    rival = random.Random(game.new_key()).choice(opponents(game, scores))
     grounds = fight_grounds(game, REPORT, teams, rival, points=state["points"])
     won = sum(each["won"] for each in grounds) >= ENOUGH
-    change = max(WIN if won else LOSS, -state["points"])
+    lead = max(state["points"] - scores[rival], 0)
+    change = max(WIN - lead // LEAD, 1) if won else max(LOSS, -state["points"])
     move(state, change)
     state["fought"] += 1
     for each in grounds:
@@ -257,8 +247,8 @@ def CG_Get_Report(game, request):
         for hours, (left, right) in enumerate(((0, 1), (5, 3), (8, 9)), 1):
             if not was_fought(stage, hours * HOUR):
                 break
-            teams = rivals.teams(game, keys[left], [4] * GROUNDS, 40)
-            for each in fight_grounds(game, OTHERS, teams, keys[right], by=keys[left]):
+            teams = list(army(game, keys[left], ENDS[0], keys[left]))
+            for each in fight_grounds(game, OTHERS, teams, keys[right], by=keys[left], points=ENDS[0]):
                 each.update(change=WIN, time=now() - hours * HOUR)
     yield "GC_Get_Report", {"reportType": request.reportType, "rankPeportBeanList": [
         ground(game, report) for report in whole_matches(game, mark)]}
@@ -314,7 +304,7 @@ def best(standing):
 
 def honoured(game, key, points, page, rank):
     hero = rivals.best_hero(game, key)
-    who = rivals.shown(game, key, "CrossArenaRoleHonorBean", heroCode=hero["heroId"], sort=page, rank=rank, point=points,
+    who = rivals.shown(game, key, "CrossArenaRoleHonorBean", heroCode=hero["heroId"], skinId=shown_skin(hero), sort=page, rank=rank, point=points,
                        sectionId=dan(points).id)
     return who | {"teamBattle": who["battleValue"]}
 

@@ -4,6 +4,7 @@ import random
 from kit import *
 from rules import activities, mail
 from rules.charge import purchase
+from rules.role import stake_gems
 
 EVENT = 462  # a type of activity
 NORMAL, CHOSEN, BUY, LEVELS, CHOSEN_COUNT, COUNT, THROWN = range(1, 8)  # what a request does, or a notice tells
@@ -176,7 +177,7 @@ def CG_ChessPlay_Operate(game, request):
         return
     if request.type != BUY or request.value < 1 or state["bought"] + request.value > rules().purchaseCap:
         raise Refused()
-    game.pay(Kind.Diamond, 0, rules().dicepRice * request.value)
+    stake_gems(game, rules().dicepRice * request.value)
     state["bought"] += request.value
     state["dice"] += request.value
     yield "GC_ChessPlay_Operate", {"type": BUY, "value": state["bought"], "extendValue": state["dice"]}
@@ -190,3 +191,13 @@ def bag_bought(game, row):
         game.push("GC_Sys_Reward", {"rewardList": game.give_all(BAGS[row.statusID])})
         game.push("GC_ChessPlay_Gift", bags(game))
         return True
+
+
+@activities.left(EVENT, title="function_festival_board")
+def price_of_dice(game, activity):
+    """For those that are left of the bought ones. The days' own count as thrown first."""
+    state = activities.edition(game, "board", activity)
+    from_bags = sum(count * state.get("bags", {}).get(str(status), 0)
+                    for status, things in BAGS.items() for kind, _, count in things if kind == Kind.ZillionaireDice)
+    left = min(state.pop("dice", 0), state.get("bought", 0) + from_bags)
+    return [reward(Kind.Diamond, 0, rules().dicepRice * left)]

@@ -232,11 +232,11 @@ def CG_Show_Ladder_Match_Rank(game, request):
 @rule
 def CG_Kneel(game, request):
     state = week(game)
-    if request.uid in state["liked"]:
+    shown = {each["rolekey"]: each for each in next(CG_Show_Ladder_Match_Rank(game, request))[1]["ladderMatchRankList"]}
+    if request.uid in state["liked"] or request.uid not in shown:
         raise Refused()
     state["liked"].append(request.uid)
-    ranked = next(CG_Show_Ladder_Match_Rank(game, request))[1]["ladderMatchRankList"]
-    yield "GC_Kneel", {"uid": request.uid, "keenlNum": next((each["kneelNum"] for each in ranked if each["rolekey"] == request.uid), 1)}
+    yield "GC_Kneel", {"uid": request.uid, "keenlNum": shown[request.uid]["kneelNum"] + 1}
 
 
 @rule

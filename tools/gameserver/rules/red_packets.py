@@ -10,6 +10,7 @@ from rules.shared import rivals
 CHANNEL, TAKE_SHARE = 2, 1  # of the chat; what a request does, which otherwise only looks
 DOT = 226
 SHARES, LARGEST, SMALLEST = 6, 9000, 1200  # of a packet
+QUICK, TAKEN_EVERY = 3, 10 * MINUTE  # neighbours who take theirs at once; when the others come
 
 
 def packets(game):
@@ -24,22 +25,34 @@ def share(game, key, place, time):
 
 @after("CG_Sys_GetTime")
 def neighbour_gives(game, name):
-    """Once a day. The neighbours are quick to take some shares."""
+    """Once a day. Some neighbours are quick to take their shares."""
     state = packets(game)
     if state.get("day") == this_day() or not chat.chat(game)["lines"]:  # the chat's own talk comes first
         return
-    givers = random.Random(this_day()).sample(list(rivals.neighbours(game)), 4)
-    line = chat.say(game, givers[0], "", CHANNEL)
+    giver, *takers = company(game, this_day())
+    line = chat.say(game, giver, "", CHANNEL)
     line["giftKey"] = game.new_key()
-    state.update(day=this_day(), key=line["giftKey"], taken=[
-        share(game, each, place, now()) for place, each in enumerate(givers[1:4])])
+    state.update(day=this_day(), key=line["giftKey"], since=now(), taken=[
+        share(game, each, place, now()) for place, each in enumerate(takers[:QUICK])])
     chat.tell(game, line)
 
 
+def company(game, day):
+    """Who gives that day's packet, and who takes of it beside the player."""
+    return random.Random(day).sample(list(rivals.neighbours(game)), SHARES)
+
+
 def opened(game, key):
-    if packets(game).get("key") != key:
+    """The shares that are taken by now. The player's is left to him."""
+    state = packets(game)
+    if state.get("key") != key:
         raise Refused()
-    return packets(game)["taken"]
+    taken, since = state["taken"], state.setdefault("since", now())
+    for late, each in enumerate(company(game, state["day"])[1 + QUICK:], 1):
+        if since + late * TAKEN_EVERY <= now() and all(known["uid"] != each for known in taken):
+            taken.append(share(game, each, len(taken), since + late * TAKEN_EVERY))
+    taken.sort(key=lambda each: each["robTime"])
+    return taken
 
 
 def own(game, taken):
@@ -69,8 +82,9 @@ def CG_Rob_ChargeFee(game, request):
         taken.append(mine)
         game.give(Kind.Silver, 0, mine["itemNum"])
     most = max(each["itemNum"] for each in taken)
+    emptied = taken[-1]["robTime"] - packets(game)["since"] if len(taken) == SHARES else 0
     yield "GC_Rob_ChargeFee", {
-        "chargeFeeCount": SHARES, "robCount": len(taken), "robCostTime": 0,
+        "chargeFeeCount": SHARES, "robCount": len(taken), "robCostTime": emptied,
         "chargeFeeRewardList": [each | {"robBest": int(each["itemNum"] == most)} for each in reversed(taken)]}
 
 

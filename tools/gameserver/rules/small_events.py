@@ -195,15 +195,26 @@ def CG_Do_Equip_Exchage(game, request):
 
 
 def bargain(game):
-    """One after the other; the next one begins when the last has ended. What was paid for comes by mail then."""
+    """One after the other, or after some `pauseDays` of the player's file, in which there is none. What was paid for comes by mail."""
     state, offers = game.state("bargain"), table("SaleList").rows
     if state.get("end", 0) <= now():
         if state.get("status") == COMPLETED:
+            state["status"] = TAKEN
             with game.at(state["end"]):
                 mail.send(game, "City_Bargain", "Event_MailLeftText",
                           [reward(*each) for each in table("SaleList")[state["offer"]].rewards if each[0]])
+        if state.get("end", 0) + state.get("pauseDays", 0) * DAY > now():
+            return {}
         state.update(end=now() + BARGAIN_DAYS * DAY, status=RUNS, offer=offers[this_day() % len(offers)].saleID)
     return {"seckillid": state["offer"], "surplustime": state["end"] - now(), "status": state["status"]}
+
+
+@after("*")
+def tell_of_the_next_bargain(game, name):
+    """The client asks for it when one has ended, but not after a pause."""
+    state = game.player.state.get("bargain", {})
+    if game.login.dots and "pauseDays" in state and state["end"] <= now() and bargain(game):
+        game.push("GC_Get_SeckillCharge", bargain(game))
 
 
 @at_login
@@ -237,6 +248,6 @@ def count_purchase(game, row):
         else:
             days, next_day = state.setdefault("bought", {}), str(min(day_within(activity) + 1, ENVELOPE_DAYS))
             days[next_day] = days.get(next_day, 0) + row.awardNum
-    if "offer" in game.state("bargain") and bargain(game)["status"] == RUNS:
+    if "offer" in game.state("bargain") and bargain(game).get("status") == RUNS:
         game.state("bargain")["status"] = COMPLETED
         game.push("GC_Get_SeckillCharge", bargain(game))

@@ -41,10 +41,14 @@ def standing(game, state):
     return people.standing(game, people.have_done(game, contest, people.at_home(game)) | {role(game)["roleKey"]: state["hurt"]}, LISTED)
 
 
-def boss():
-    """It comes back in another form each day."""
+def boss(game):
+    """It comes back in another form as the event's days pass."""
     rows = table("anniversaryBossTemplateVO").rows
-    return rows[this_day() % len(rows)]
+    event = next((each for each in game.state("activities").values() if each["type"] == EVENT), None)
+    if not event:
+        return rows[0]
+    first, last = day_of(event["startTime"]), day_of(event["endTime"] - 1)
+    return rows[(min(this_day(), last) - first) * len(rows) // (last - first + 1)]
 
 
 def hours(game):
@@ -63,7 +67,7 @@ def CG_Show_Year_World_Boss_Data(game, request):
     state, (first, last) = day(game), hours(game)
     stand = standing(game, state)
     yield "GC_Show_Year_World_Boss_Data", {
-        "bossId": boss().ID, "fightNum": state["fights"], "buNum": state["bought"], "beginHour": first, "endHour": last,
+        "bossId": boss(game).ID, "fightNum": state["fights"], "buNum": state["bought"], "beginHour": first, "endHour": last,
         "myRank": stand.place, "myHurt": state["hurt"], "nowTime": now(),
         "bossRankList": rivals.ranking(game, "BossRole", stand.listed, "hurt")}
 
@@ -98,7 +102,7 @@ def may_fight(game):
 
 @rule
 def CG_Fight_Year_World_Boss(game, request):
-    state, row, own = day(game), boss(), formation.team(game)
+    state, row, own = day(game), boss(game), formation.team(game)
     if not own or not may_fight(game):
         raise Refused()
     fought, hurt = fight_giant(game, own, row.heroId, (HEALTH, HEALTH), {"image": row.headPortrait, "lv": row.bossLv},
