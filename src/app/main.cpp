@@ -27,7 +27,8 @@ int main(int argc, char** argv) {
       {"--panel", "ID", "open this panel with its sample data instead of the title, such as City/HeroPanel",
        [&](const std::string& id) { start.panel = id; }},
       {"--player", "NAME",
-       "play as newcomer, keeper, veteran, patron, host, trainer, member, leader, collector, reveller, regular, "
+       "play as newcomer, keeper, veteran, patron, host, trainer, member, leader, collector, reveller, "
+       "regular, "
        "star1 to star10",
        [&](const std::string& name) { start.player = name; }},
       {"--until", "SCENE", "tap the way to the login or the city, print times and memory, and end",

@@ -40,7 +40,7 @@ class RaidForAllBox : public Component {
   // In place of a rival the request says whether refreshments may be used up.
   void OnBtnComfirmOneKeyPickClicked() {
     constexpr int32_t kAllPieces = 3;  // the kind of raid
-    node().SetActive(false);  // at once, since the raids come in its place
+    node().SetActive(false);           // at once, since the raids come in its place
     const bool drinks_tea = toggleConsumeJingLi->Value();
     if (drinks_tea || CheckRaidEnergy())
       OrnamentCGMessage::CG_Grab_OrnamentsChip(drinks_tea, ornament_, kAllPieces, true);
