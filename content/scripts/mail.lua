@@ -11,6 +11,15 @@ local function age(email)
   return TextOf("Mail_JustNow")
 end
 
+-- Its values may be text keys, too: those that begin with "$".
+local function words(email)
+  local values = {}
+  for i, value in ipairs(email.contentParamList) do
+    values[i] = value:sub(1, 1) == "$" and Host.TextOrItself(value:sub(2), {}) or value
+  end
+  return Host.TextOrItself(email.content, values)
+end
+
 local function title(email) return Host.TextOrItself(email.title, email.titleParamList) end
 local function holds_gifts(email) return email.status ~= COLLECTED and #email.rewardDataList > 0 end
 local function waits(email) return email.status == UNREAD or holds_gifts(email) end  -- as the city's dot counts them
@@ -101,7 +110,7 @@ end
 
 function MailPanel:ShowLetter(email)
   self:Label("heading").text = title(email)
-  self:Label("words").text = Host.TextOrItself(email.content, email.contentParamList)
+  self:Label("words").text = words(email)
   self:FindChild("gifts"):SetActive(#email.rewardDataList > 0)
   self:FindComponent("AwardGridCtrl", "gifts"):ShowAwards(email.rewardDataList)
   self:FindChild("collect"):SetActive(holds_gifts(email))

@@ -8,7 +8,7 @@ from unittest import mock
 from fixtures import ShippedPlayer
 import clock
 import kit
-from rules import all_star, all_star_stakes, all_star_world, mail
+from rules import all_star, all_star_stakes, all_star_steps, all_star_world, mail
 from rules.all_star_world import (FINAL, GROUPS, GROUPS_SHOWN, MATCHES, OVER, PREHEAT, QUALIFYING, RIGHT, SCHEDULE, SCORES,
                                   championship, favourites, own_key, season)
 from rules.shared import matches, rivals
@@ -63,16 +63,51 @@ class AllStarTest(ShippedPlayer):
                 for _ in range(fights):
                     self.assertTrue(self.granted("CG_Challenge_AllStar", rank=shown["rank"] - 1))
                 ladder = [key for key in self.player.state["all_star_ladder"]["order"] if fights or key != own_key(self.turn())][:10]
-                clock.ahead += 8 / 60  # the league has been fought
+                clock.ahead += 11 / 60  # the league has been fought
                 league = looks and dict(self.ask("CG_AllStar_War_Info"))["GC_AllStar_War_Info"]["allStarWarInfoList"]
                 self.assertEqual(looks and bool(fights), own_key(self.turn()) in [player["roleKey"] for player in league or []])
-                clock.ahead += 30 / 60
+                clock.ahead += 27 / 60
                 self.ask("CG_Sys_GetTime")
                 self.assertEqual(2 * fights, self.letters("AllStar_Mail_Prize") - before)
                 edition = dict(self.ask("CG_AllStar_Rank_List"))["GC_AllStar_Rank_List"]["allStarList"][-1]["allStarLevelList"]
                 ended = [[player["roleKey"] for player in level["rankList"]] for level in edition]
                 self.assertEqual(ladder, ended[0])
                 self.assertEqual([player["roleKey"] for player in league or []][:10], ended[1] if looks else [])
+
+    def test_the_league_is_fought_a_round_a_minute(self):
+        self.start("star1")
+        self.player.state["schedules"]["all_star"]["start"] = clock.now() - 61 * kit.MINUTE  # the warm-up
+        self.ask("CG_Loading_Role")
+        self.ask("CG_Challenge_AllStar", rank=dict(self.ask("CG_Show_AllStar"))["GC_Show_AllStar"]["rank"] - 1)
+        clock.ahead += 5 / 60  # its begin
+        met = None
+        for fights in range(all_star_steps.LEAGUE_ROUNDS):
+            for seconds, period, opponent in (5, 1, False), (15, 2, True), (20, 3, True):
+                clock.ahead += seconds / 3600
+                shown = self.ask("CG_AllStar_SelfWar")[-1][1]
+                self.assertEqual((period, opponent, fights), (shown["period"], "uid" in shown, len(shown["warLogList"])))
+                self.assertGreater(30_001, shown["countdown"])
+            self.assertNotEqual(met, met := shown["uid"])
+            clock.ahead += 20 / 3600
+            fought = self.ask("CG_AllStar_SelfWar")[-1][1]["warLogList"][-1]
+            self.assertEqual(met, fought["targetRoleKey"])
+            self.assertEqual(1, (fought["targetScore"] - shown["targetScore"] == 30) + fought["result"])  # one of them has won it
+        self.assertNotIn("period", self.ask("CG_AllStar_SelfWar")[-1][1])
+
+    def test_all_contenders_meet_each_other_and_their_fights_can_be_watched(self):
+        self.start("star4")
+        self.stage()
+        clock.ahead = 9 / 60
+        scores = {each["roleId"]: each["score"] for each in self.stage(SCORES)["crossArenaRankBean"]}
+        for key in list(scores)[::9]:
+            fights = self.ask("CG_Cross_AllStar_Request_Score_other", humanId=key)[-1][1]["warLogList"]
+            sides = [("", "target")[fight["targetRoleKey"] == key] for fight in fights]
+            self.assertEqual([1, 2, 3, 4, 5], [fight["round"] for fight in fights])
+            self.assertEqual(scores[key], fights[-1]["targetScore" if sides[-1] else "score"])
+            self.assertEqual(5, len({fight["roleKey" if side else "targetRoleKey"] for fight, side in zip(fights, sides)}))
+            for fight in fights:
+                shown = dict(self.ask("CG_PVP_Battle_Report", pvpType=66, pvpBattleId=fight["logId"]))["GC_PVP_Battle"]
+                self.assertEqual(fight["result"], shown["iswin"])
 
     def test_a_team_stays_as_it_is_while_its_round_is_fought(self):
         self.start("star4")

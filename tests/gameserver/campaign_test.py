@@ -128,11 +128,11 @@ class CampaignTest(Days):
                     named += 1
         self.assertGreater(named, 10)
 
-    def test_the_reward_that_is_shown_beside_a_boss_comes_with_the_first_win(self):
+    def test_the_reward_that_is_shown_beside_a_boss_comes_with_the_first_win_alone(self):
         for wave in (wave for wave in table("BattleNormalSetVO").rows if wave.waveShow):
             shown = table("waveShowTemplateVO")[wave.waveShow]
-            (kind, id, count), *others = table("BattleSpoilsTemplateVO")[int(wave.spoils)].rewards
-            self.assertIn((shown.GiftType, shown.GiftID, shown.GiftNum), [(kind, id, count * 2), *others], wave.waveID)
+            (kind, id, count), *_ = table("BattleSpoilsTemplateVO")[int(wave.spoils)].rewards
+            self.assertEqual((shown.GiftType, shown.GiftID, shown.GiftNum), (kind, id, count * 2), wave.waveID)
             self.assertLess(shown.waveID, wave.waveID)  # it is seen before the boss is beaten
 
     def test_an_event_doubles_what_a_stage_brings_until_it_ends(self):

@@ -1,4 +1,5 @@
 """Purchases that a store charges for before the game server hears of them."""
+import collections
 import unittest
 from unittest import mock
 
@@ -8,6 +9,7 @@ from game_tables import table
 from rules import activities_packs, thief_hunt
 from rules.charge import gems_for
 from services import ORDERED, PLACES, REFUSED
+from worth import worth
 
 POT = kit.constants().moneyTreeStatusId  # a product that is sold while its event runs
 
@@ -72,9 +74,12 @@ class PacksTest(unittest.TestCase):
         self.assertEqual(prices, {price: gems_for(price) for price in prices})
 
 
-class PaidTwiceTest(Orders):
+class EachProductTest(Orders):
     """Two orders for the same are under way before the first one is delivered."""
     GEMS, DAYS = 41, 5  # a product; how long it takes until all boxes of the event are open
+    # Products that pay day by day, or as one plays: cards, passes, funds and the pot.
+    PAY_LATER = {1, 2, 4471, 6, 7, 8, 12, 13, 14, 15, POT}
+    FOR_TESTERS = {41, 42, 43}
 
     def make_ready(self):
         """For what is sold only after a choice, or when a level or another milestone has just been reached."""
@@ -88,11 +93,12 @@ class PaidTwiceTest(Orders):
             self.ask("CG_RoyalTreasure_GetReward_ILR", activityItemId=tier["activityItemId"], Ids=range(1, tier["rewardCount"] + 1))
 
     def had(self, number):
-        """What an order brings: things, days of a card, or a letter."""
-        things, change = set(), kit.Turn.change
+        """What an order brings, with its counts: things, days of a card, or a letter."""
+        things, change = collections.Counter(), kit.Turn.change
 
         def noted(turn, kind, id, count):
-            things.update([(kind, id)] if count else [])
+            if count:
+                things[kind, id] += count
             change(turn, kind, id, count)
 
         def card_ends():
@@ -101,30 +107,30 @@ class PaidTwiceTest(Orders):
         before = card_ends()
         with mock.patch.object(kit.Turn, "change", noted):
             letters = "GC_UpDate_Email_List" in self.deliver(number)
-        return things | ({"days"} if card_ends() != before else set()) | ({"letter"} if letters else set())
+        return things + collections.Counter({"days": card_ends() != before, "letter": letters})
 
-    def second(self, product):
-        """What the second order brings; None if this isn't sold now."""
+    def both(self, product):
+        """What the two orders bring; None if this isn't sold now."""
         first, second = (self.order(product)[1:] for _ in range(2))
-        if first:
-            self.had(*first)
-            return self.had(*second)
+        return (self.had(*first), self.had(*second)) if first else None
 
-    def test_it_is_had_twice_or_paid_back(self):
+    def test_it_brings_what_its_gems_would_and_is_had_twice_or_paid_back(self):
         self.enterContext(mock.patch.object(thief_hunt, "is_caught", return_value=True))
-        left = [row.statusID for row in table("ChargeTemplateVO").rows]
+        left = {row.statusID: row.chargeRmb for row in table("ChargeTemplateVO").rows}
         for sample in "reveller", "newcomer":
             self.sign_in(sample)
-            anyway = self.second(self.GEMS) - {(kit.Kind.Diamond, 0)} | {(kit.Kind.vipnumber, 0)}  # with all that is bought
+            anyway = self.both(self.GEMS)[1].keys() - {(kit.Kind.Diamond, 0)} | {(kit.Kind.vipnumber, 0)}  # with all that is bought
             for day in range(self.DAYS):
                 self.make_ready()
                 for product in list(left):
-                    brought = self.second(product)
-                    if brought is not None:
-                        left.remove(product)
-                        self.assertTrue(brought - anyway, product)
+                    if both := self.both(product):
+                        price, (first, second) = left.pop(product), both
+                        self.assertTrue(second.keys() - anyway, product)
+                        value = sum(worth(*thing, count) for thing, count in first.items() if isinstance(thing, tuple))
+                        if product not in self.PAY_LATER | self.FOR_TESTERS:
+                            self.assertGreaterEqual(value, gems_for(price), product)
                 self.pass_time(kit.DAY)
-        self.assertEqual([], left)
+        self.assertEqual({}, left)
 
 
 if __name__ == "__main__":

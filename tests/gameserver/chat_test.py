@@ -96,6 +96,18 @@ class ChatTest(Days):
         for share in known:
             self.assertLessEqual(friends[share["uid"]]["lastLoginTime"], clock.now() - share["robTime"], share["roleName"])
 
+    def test_each_day_somebody_else_has_recruited_a_hero_and_new_players_hear_three_notices(self):
+        self.start("newcomer")
+        news, notices = set(), []
+        for _ in range(5):
+            notices += [each["triggerid"] for name, values in self.ask("CG_Loading_Role") if name == "GC_NoticeBroadcastList"
+                        for each in values["noticeBroadcastList"]]
+            news.add(str(dict(self.ask("CG_Get_SystemBroadcastList"))["GC_Get_SystemBroadcastList"]["systemBroadcastList"][0]["paramList"]))
+            self.assertEqual([], dict(self.ask("CG_Get_SystemBroadcastList"))["GC_Get_SystemBroadcastList"]["systemBroadcastList"])
+            self.pass_time(DAY)
+        self.assertGreater(len(news), 3)
+        self.assertEqual(["Broadcast_New1", "Broadcast_New2", "Broadcast_New3"], notices)
+
 
 if __name__ == "__main__":
     unittest.main()

@@ -1,4 +1,4 @@
-"""What heroes' skills, sets of soul stones and statues do in duels, and what their texts say."""
+"""What heroes' skills, sets of soul stones and statues do in duels, and what the texts of all skills say."""
 import pathlib
 import re
 import unittest
@@ -16,6 +16,7 @@ TEXTS = pathlib.Path(__file__).resolve().parents[2] / "content/texts"
 LANGUAGES = "English", "ChineseSimplified", "Arabic"
 BJARNI, GERWIN = 10025, 10095  # a fighter and a guardian of five stars
 OPENING_ROUND = 1
+SHIELD, EXTRA_MANA, MANA = 23, 24, 10000  # a kind of buffs, one of effects, and its unit
 
 
 def texts(language):
@@ -36,6 +37,24 @@ def of_rows(skill):
         found += [effect.get("percentValue", 0) // 100, effect.get("amount", 0), abs(buff.get("percentValue", 0)) // 100,
                   buff.get("startTime", 0), duel_skills.chance(skill[f"triggerId{at}"]) // 100 if at > 1 and skill[f"triggerId{at}"] else 0]
     return sorted(filter(None, found))
+
+
+def of_campaign_rows(skill):
+    """The numbers in the rows of a skill that is cast beside the road, as players read them."""
+    trigger = table("SkillTriggerTemplateVO").get(skill.triggerId1, {})
+    found = {skill.cooldown / 1000, trigger.get("parameter", 0) / 100}
+    buffs = [skill[f"buffId{at}"] for at in duel_skills.STAGES]
+    for at in duel_skills.STAGES:
+        effect = table("SkillEffectTemplateVO").get(skill[f"effectId{at}"], {})
+        found |= {effect.get("percentValue", 0) / 100, effect.get("duration", 0) / 1000,
+                  effect.get("numberValue3", 0) / (MANA if effect.get("type") == EXTRA_MANA else 1)}
+        found.add(table("SkillTargetTemplateVO").get(skill[f"targetId{at}"], {}).get("targetNum", 0))
+    for buff in filter(None, map(table("SkillBuffTemplateVO").get, buffs)):
+        buffs.append(int(buff.auraBuff or 0))
+        found |= {abs(buff.percentValue) / 100, buff.numberValue / 100, buff.interval / 1000, buff.amount}
+        if buff.type == SHIELD:
+            found = found - {buff.amount} | {buff.amount - 1}  # its start uses up one
+    return found
 
 
 def hero(id, **values):
@@ -69,6 +88,15 @@ class DuelSkillsTest(unittest.TestCase):
                 self.assertEqual(numbers(known[row.twoDescribe]), [given], f"{language} {row.twoDescribe}")
                 kept = fights.SET_GIFTS.get(row.ID, 0) // 100
                 self.assertEqual(numbers(known[row.fourDescribe]), [kept] if kept else [], f"{language} {row.fourDescribe}")
+
+    def test_texts_of_the_campaign_tell_numbers_of_the_rows(self):
+        skills = [row for row in table("SkillTemplateVO").rows if re.match("skill_[19]", row.descId)]
+        self.assertGreater(len(skills), 150)
+        for language in LANGUAGES:
+            known = texts(language)
+            for row in skills:
+                told = set(map(float, re.findall(r"\d+(?:\.\d+)?", known[row.descId])))
+                self.assertLessEqual(told, of_campaign_rows(row), f"{language} {row.descId}")
 
     def of_heroes(self):
         """All levels of the duel skills that heroes have."""
@@ -128,6 +156,43 @@ class DuelSkillsTest(unittest.TestCase):
             seen.append(caster.values["attack"] > before)
             duel_skills.end_round(met)
         self.assertEqual(seen, [True] * 8 + [False] * 2)
+
+    def test_marks_and_bites_pile_up_until_the_next_duel(self):
+        for id, value, steps in ((200211, lambda hero: hero.values["taken"], [800, 1600, 2400, 2400]),
+                                 (200121, lambda hero: 10**4 - hero.most * 10**4 // hero.whole, [800, 1600, 2400, 2400])):
+            met, seen = duel(casting(id), hero(GERWIN, hp=10**6)), []
+            caster, target = met.fighters
+            for _ in steps:
+                duel_skills.use(met, caster, table("SkillTemplateVO")[id])
+                met.end_blow()
+                seen.append(value(target))
+            self.assertEqual(steps, seen, id)
+            self.assertGreaterEqual(target.most, target.hp)
+            met.open()
+            self.assertEqual((0, target.whole), (value(target), target.most))
+
+    def test_nobody_falls_in_his_last_stand(self):
+        met = duel(casting(200111), hero(GERWIN, hp=10**6))
+        caster = met.fighters[0]
+        duel_skills.use(met, caster, table("SkillTemplateVO")[200111])
+        caster.lose(10**9)
+        self.assertEqual((False, 1), (met.end_blow(), caster.hp))
+        self.assertEqual([(TRIGGER, 5202)], [(each["type"], each["buffId"]) for each in met.rounds[-1]["buffList"][-1:]])
+        for _ in range(2):
+            duel_skills.end_round(met)
+        caster.lose(10**9)
+        self.assertTrue(met.end_blow())
+
+    def test_healers_end_their_own_wounds(self):
+        for id in 200171, 200271:
+            met = duel(casting(id), hero(GERWIN, hp=10**6))
+            caster = met.fighters[0]
+            for buff in 5211, 5215, 5224:
+                duel_skills.leave(met, caster, buff)
+            duel_skills.use(met, caster, table("SkillTemplateVO")[id])
+            self.assertEqual([5211, 5215], [each["buffId"] for each in met.rounds[-1]["buffList"] if each["type"] == DISPEL])
+            self.assertNotIn(duel_skills.WOUND, caster.kinds)
+            self.assertIn(5224, caster.buffs)
 
     def test_a_pet_shields_the_first_hero_of_its_side(self):
         team = [hero(BJARNI), hero(GERWIN)]

@@ -50,7 +50,7 @@ class ShippedPlayer(unittest.TestCase):
             self.signed_in.company = before.company
         return self.game.decide(self.signed_in, CODEC.lists.requests[name], Record(fields), "usual")
 
-    def granted(self, name, **fields):
+    def granted(self, name, /, **fields):
         return all(values.get("feedback", 1000) == 1000 for _, values in self.ask(name, **fields) if values)
 
     def login(self, answer):

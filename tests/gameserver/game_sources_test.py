@@ -6,6 +6,7 @@ from game_tables import schema, table
 from kit import Kind
 from rules import activities
 from rules.equipment_chests import CHESTS
+from rules.ornaments import pieces_of
 from samples import Samples
 
 # Tables of rewards that are open to all. An event's count only if every newcomer meets it.
@@ -26,12 +27,12 @@ TRADES = {
     "skinFragmentTemplateVO": (Kind.Skin, "skinID", Kind.SkinFragment, "ID"),
     "ItemTemplateVO": (Kind.NormalItem, "syntheticID", Kind.NormalItem, "itmeID")}
 SHOPS_OF_PASSES = 28, 30  # a shopType
-# What rules bring without a table: by fights for mines, forts and the club, from the temple, the raids and the wheel.
-BY_PLAYING = (Kind.Mineral, Kind.WuExploit, Kind.PlaneWarCoin, Kind.PlaneWarUpstarMat, Kind.PantheonCurrency, Kind.StatuePart, Kind.ornaments,
+# What rules bring without a table: by fights for mines, forts and the club, from the temple and the wheel.
+BY_PLAYING = (Kind.Mineral, Kind.WuExploit, Kind.PlaneWarCoin, Kind.PlaneWarUpstarMat, Kind.PantheonCurrency, Kind.StatuePart,
               Kind.RouletteScore)
 COLLECTIONS = {"skinTemplateVO": (Kind.Skin, "skinID"), "ArtifactTemplateVO": (Kind.Artifact, "artifactID"),
                "EquipmentTemplateVO": (Kind.EquipmentType, "equipID"),
-               "heroCollectTemplateVO": (Kind.Hero, "heroID"), "obtainTemplateVO": ("itmeType", "itmeID"),
+               "heroCollectTemplateVO": (Kind.Hero, "heroID"), "OrnamentsTemplateVO": (Kind.ornaments, "ornamentsID"), "obtainTemplateVO": ("itmeType", "itmeID"),
                "HeadPortraitFrameTemplateVO": (Kind.LimitHeadFrame, lambda row: row.obtainID // 100)}
 WITHOUT = {
     (Kind.Hero, 10289): "awakening is closed",
@@ -44,7 +45,7 @@ IN_BAG = (Kind.NormalItem, Kind.GoodieBag, Kind.ExpItem, Kind.HeroGiftBag, Kind.
           Kind.TimeItem, Kind.YuhunGift)
 WITH_IDS = {kind for kind, _ in WITHOUT} | {
     Kind.EquipmentAndDebris, Kind.HeroDebris, Kind.flag, Kind.Artifact, Kind.ArtifactDebris, Kind.Skin, Kind.SkinFragment, Kind.MaterialHero,
-    Kind.PlaneWarEquipment, Kind.EquipmentType}
+    Kind.PlaneWarEquipment, Kind.EquipmentType, Kind.ornaments}
 
 
 def thing(kind, id=0):
@@ -63,6 +64,7 @@ def given_to_all():
     yield from (named(row, "itmeType", "itmeID") for row in table("CardTemplateVO").rows)
     yield from (thing(Kind.Hero, row.heroId) for row in table("RecruityPreviewTemplateVO").rows)
     yield from map(thing, BY_PLAYING)
+    yield from (thing(Kind.ornaments, piece) for row in table("OrnamentsTemplateVO").where(basis=1) for piece in pieces_of(row))
     for chapter in table("BattleChapterTemplateVO").rows:
         yield from (thing(*map(int, gift.split(",")[:2])) for _, gifts in chapter.starGifts for gift in gifts.split("|"))
     newcomer, described = (Samples(CODEC).player(name) for name in ("newcomer", activities.MODEL))
@@ -80,6 +82,9 @@ def trades():
                 yield named(row, price_kind, price), named(row, kind, id)
     for scraps in table("HeroFragmentTemplateVO"):  # the club's members give those of one's own heroes
         yield thing(Kind.Hero, scraps // 100), thing(Kind.HeroDebris, scraps)
+    for ornament in table("OrnamentsTemplateVO").rows:
+        for piece in pieces_of(ornament):  # with one in hand, raids bring the others, and all make the ornament
+            yield from ((thing(Kind.ornaments, piece), thing(Kind.ornaments, id)) for id in (*pieces_of(ornament), ornament.ornamentsID))
     for chest, grade in CHESTS.items():
         for piece in table("EquipmentTemplateVO").where(grade=grade):
             yield thing(Kind.NormalItem, chest), thing(Kind.EquipmentType, piece.equipID)

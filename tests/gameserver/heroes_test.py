@@ -1,4 +1,6 @@
 """Heroes, and what strengthens them."""
+import itertools
+import random
 import unittest
 from unittest import mock
 
@@ -9,7 +11,7 @@ import fights
 import kit
 from game import Login
 from game_tables import table
-from rules import formation, heroes_wardrobe
+from rules import formation, heroes_wardrobe, recruit
 
 
 class HeroesTest(ShippedPlayer):
@@ -245,6 +247,21 @@ class HeroesTest(ShippedPlayer):
         for _ in range(2):
             self.ask("CG_Compose_HeroInfo", key=6001, num=1)
         self.assertEqual([hero["heroId"] for hero in self.heroes()[before:]], [10023])
+
+    def test_every_ten_recruits_bring_somebody_of_four_stars_or_more(self):
+        GRAND, CAMP = (2, 5), (12, 26)  # one, and ten at once
+        random.seed(5)
+        self.start("veteran")
+        turn = kit.Turn(self.player, None)
+        self.enterContext(mock.patch.object(kit.Turn, "give", lambda *_: {}))
+        for one, ten in GRAND, CAMP:
+            stars = []
+            for _ in range(20):
+                for id, count in [(one, 1)] * 40 + [(ten, 10)]:
+                    drawn = recruit.draw(turn, table("PubFreeTemplateVO")[id], count)
+                    stars += [table("HeroTemplateVO")[each["heroId"]].star for each in drawn]
+            poor = max(len(list(each)) for is_poor, each in itertools.groupby(stars, lambda star: star < recruit.BATCH_STAR) if is_poor)
+            self.assertEqual(9, poor)
 
     def test_a_day_has_an_end_of_recruits(self):
         self.start("veteran")

@@ -12,6 +12,10 @@ from rules.mines import ACCEPT, ALL_PLACES_TAKEN, EVENT_EVERY, EVENTS, REFUSE, R
 
 
 class MineRaidsTest(Days):
+    def setUp(self):
+        super().setUp()
+        self.enterContext(mock.patch.object(mines, "WANT_THE_MINE", 10 ** 9))  # nobody does, unless a test says so
+
     def test_whoever_the_player_helps_keeps_the_mine(self):
         mine = dict(self.ask("CG_Tab_Data", tab=1, areaId=1))["GC_Tab_Data"]["mineList"][0]
         self.assertIn("GC_Mine_Help", dict(self.ask("CG_Mine_Help", mineId=mine["mineId"])))
@@ -24,7 +28,7 @@ class MineRaidsTest(Days):
             if shift == 1:  # somebody who has a mine takes the player's
                 miner = dict(self.ask("CG_Tab_Data", tab=2, areaId=1))["GC_Tab_Data"]["mineList"][0]["uid"]
                 with mock.patch.object(mine_raids.replays, "challenge", return_value={"id": 1, "won": True}), \
-                        mock.patch.object(mine_raids.rivals, "matched", return_value=[miner]):
+                        mock.patch.object(mine_raids, "foes", return_value=[miner]):
                     self.occupy(mine_raids.mines()[0].ID)
                     self.player.state["mine_raids"]["own"]["1"]["since"] -= (mine_raids.CALM + 1) * kit.HOUR
                     self.ask("CG_Tab_Data", tab=1, areaId=1)
@@ -55,6 +59,30 @@ class MineRaidsTest(Days):
             self.pass_time(hours * kit.HOUR)
             for _ in range(3):
                 self.assertEqual(attacks, news().count(mine_raids.ATTACKED), hours)
+
+    def test_a_helper_goes_home_with_his_ore_in_three_ways(self):
+        self.enterContext(mock.patch.object(mine_raids, "PARTING", 1))
+        told = {}
+        for minutes in range(20):  # what happens follows from the moment at which he came
+            clock.ahead = minutes / 60
+            self.start("veteran")
+            self.ask("CG_Loading_Role")
+            held = dict(self.ask("CG_Tab_Data", tab=1, areaId=1))["GC_Tab_Data"]["mineList"][0]
+            self.player.state["mine_raids"].update(own={}, news=[])
+            self.assertTrue(self.granted("CG_Mine_Help", mineId=held["mineId"]))
+            purse = self.player.answers["GC_Loading_Role"]["roleResBean"]
+            ore = purse["mineral"]
+            self.pass_time(9 * kit.HOUR)
+            self.stay()
+            state = self.player.state["mine_raids"]
+            (news,), holder = state["news"], state["holders"].get(str(held["mineId"]), {}).get("key")
+            self.assertEqual(({}, mine_raids.HELPER), (state["own"], news["type"]))
+            self.assertTrue(0 < news["income"] == purse["mineral"] - ore)
+            told[news["status"]] = (news["handelUid"] == held["uid"], holder == held["uid"], holder == news["handelUid"])
+            if len(told) == 3:
+                break
+        self.assertEqual({mine_raids.SENT_AWAY, mine_raids.LEFT, mine_raids.ATTACKED}, set(told))
+        self.assertFalse(told[mine_raids.ATTACKED][0], "somebody else drove the owner out")
 
     def test_a_lost_mine_is_taken_back_once_and_without_a_fight_if_it_is_free(self):
         id = mine_raids.mines()[0].ID
@@ -103,7 +131,7 @@ class MineRaidsTest(Days):
         self.assertGreater(purse["mineral"], ore)
 
     def test_an_event_adds_half_to_the_output_of_its_time(self):
-        self.enterContext(mock.patch.object(mines, "be_robbed"))
+        self.enterContext(mock.patch.object(mines, "be_attacked"))
         for player in "reveller", "host":  # one has it among the limited entries, the other among the city's events
             self.check_event_of_mines(player)
 
@@ -113,7 +141,7 @@ class MineRaidsTest(Days):
             self.start(player)
             self.ask("CG_Loading_Role")
             event = next(each for each in self.player.state["activities"].values() if each.get("modelType") == mines.RICH_MINES)
-            event.update(startTime=kit.now() + begins * kit.HOUR, endTime=kit.now() + ends * kit.HOUR, renews=False)
+            event.update(startTime=kit.now() + begins * kit.HOUR - mines.ANNOUNCED, endTime=kit.now() + ends * kit.HOUR, renews=False)
             self.player.state.setdefault("mines", {}).update(
                 own=12, since=kit.now(), paid=kit.now(), earned=0, helpers=[], applicants=[])
             self.pass_time(2 * kit.HOUR)
@@ -121,6 +149,24 @@ class MineRaidsTest(Days):
             dug.append(self.player.state["mines"]["earned"])
         self.assertGreater(dug[0], 0)
         self.assertEqual([dug[0] * quarters // 4 for quarters in (4, 6, 5, 5)], dug)
+
+    def test_rich_mines_are_so_in_the_raids_too_once_that_has_begun(self):
+        self.enterContext(mock.patch.object(mine_raids, "RISK", 0))
+        found = []
+        for begun in mines.ANNOUNCED, 0:
+            self.start("host")
+            self.ask("CG_Loading_Role")
+            event = next(each for each in self.player.state["activities"].values() if each.get("modelType") == mines.RICH_MINES)
+            event.update(startTime=kit.now() - begun, endTime=kit.now() + kit.DAY, renews=False)
+            self.ask("CG_Tab_Data", tab=1, areaId=1)
+            self.player.state["mine_raids"].update(attacked=True)
+            self.occupy(mine_raids.mines()[0].ID)
+            self.pass_time(50 * kit.MINUTE)
+            shown = dict(self.ask("CG_Mine_Data", mineId=mine_raids.mines()[0].ID))["GC_Mine_Data"]["outPut"]
+            entry = dict(self.ask("CG_Show_ActivityDetail", activityId=event["activityId"]))["GC_Show_ActivityDetail"]["activityItemBeanList"][0]
+            found.append((dict(self.ask("CG_Tab_Data", tab=1, areaId=1))["GC_Tab_Data"]["addition"], shown, int(entry["param"].split("|")[2])))
+        (share, rich, _), (none, plain, wait) = found
+        self.assertEqual((5000, 0, plain * 3 // 2, mines.ANNOUNCED - 50 * kit.MINUTE), (share, none, rich, wait))
 
     def occupy(self, id):
         self.player.state["mine_raids"]["own"] = {}
@@ -232,7 +278,7 @@ class MineRaidsTest(Days):
         self.assertEqual({row.ID for row in events}, names)
 
     def test_a_helper_in_the_mining_war_brings_what_the_mine_promises(self):
-        self.enterContext(mock.patch.object(mines, "FIRST_ROBBER", mines.SHIFT + 1))
+        self.enterContext(mock.patch.object(mines, "FIRST_ATTACK", mines.SHIFT + 1))
 
         def work(*helpers, looks=1):
             clock.ahead = 0  # the free mines change with the hours, and bring different ore
@@ -293,6 +339,40 @@ class MineRaidsTest(Days):
             lost = [report["ore"] for report in self.robberies()]
             self.assertEqual([is_robbed] * 3, [ore > 0 for ore in lost])
             self.assertEqual(mines.output(mine) * 10, earned + sum(lost))
+
+    def test_whoever_wants_the_mine_itself_takes_it_from_a_weak_player(self):
+        def news():
+            return [each["status"] for each in dict(self.ask("CG_Mineral_Operate", operateStatus=mines.REPORTS, mineralMapId=1))["GC_Role_Fight_Data"]["roleFightBeanList"]]
+
+        self.enterContext(mock.patch.object(mines, "WANT_THE_MINE", 1))
+        for strength, told in (100, [mines.WANTED] * 3), (0.01, [mines.TOOK]):
+            self.start("leader")
+            self.ask("CG_Loading_Role")
+            mine, purse = self.operate(SEIZE, self.free_mine())["MyMineralBean"]["ID"], self.player.answers["GC_Loading_Role"]["roleResBean"]
+            before = purse["mineral"]
+            with mock.patch.object(rivals, "weakened", lambda team, by: [hero | {"hp": int(hero["hp"] * strength)} for hero in team]):
+                self.pass_time(10 * kit.HOUR)
+                self.assertEqual(told, news())
+            members = {each["uid"] for each in self.player.state["club"]["members"]}
+            self.assertFalse(members & {report["attacker"] for report in self.robberies()})
+        self.assertEqual(mines.output(mine), purse["mineral"] - before, "paid up to the moment at which he was driven out, an hour after he came")
+        self.assertEqual((0, 1), (self.player.state["mines"]["own"], len(self.robberies())))
+        taker = self.robberies()[0]["attacker"]
+        shown = dict(self.ask("CG_Requset_Mineral_Data", roleKey=taker))["GC_Requset_Mineral_Data"]["MyMineralBean"]
+        self.assertEqual(mine, shown["ID"], "where the player can take his revenge")
+
+    def test_a_shift_comes_out_the_same_however_often_the_player_looks(self):
+        self.enterContext(mock.patch.object(mines, "WANT_THE_MINE", 2))
+        ore = []
+        for looks in 1, 12:
+            clock.ahead = 0
+            self.start("veteran")
+            self.operate(SEIZE, self.free_mine())
+            for _ in range(looks):
+                self.pass_time(12 * kit.HOUR / looks)
+                self.stay()
+            ore.append((self.player.answers["GC_Loading_Role"]["roleResBean"]["mineral"], [report["won"] for report in self.robberies()]))
+        self.assertEqual(*ore)
 
 
 if __name__ == "__main__":

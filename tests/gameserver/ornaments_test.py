@@ -1,7 +1,9 @@
-"""Ornaments: how far strengthening leads."""
-from fixtures import Days, kit, unittest
+"""Ornaments: how far strengthening leads, and the raids for their pieces."""
+from fixtures import Days, kit, mock, unittest
 from clock import until_day
-from rules.ornaments_raids import MOST_RAIDS, TRUCES
+from rules import ornaments_raids
+from rules.ornaments_raids import FIRST_ROBOT, FIVE_FIGHTS, MOST_RAIDS, TRUCES
+from rules.shared import rivals
 
 
 class OrnamentsTest(Days):
@@ -61,10 +63,26 @@ class OrnamentsTest(Days):
                 losses.append(before - self.loose_pieces())
             self.assertEqual({0} if has_truce else {0, 1}, set(losses))
             self.assertEqual(sum(losses), self.letters("function_ornament_raids"))
+            turn = kit.Turn(self.player, None)
+            able = {rivals.rival(turn, key)["name"] for key in rivals.within_reach(turn, at_home=True) if rivals.is_match(turn, key, 50)}
+            for letter in self.player.answers["GC_Get_Email_List"]["getEmailList"]:
+                if letter["content"] == "Ornament_PieceTaken":
+                    raider, ornament = letter["contentParamList"]
+                    self.assertIn(raider, able, "whoever takes something could win")
+                    self.assertIn(ornament[1:], [row.nameID for row in kit.table("OrnamentsTemplateVO").rows if row.stack])
         before = self.loose_pieces()
         self.pass_time(100 * kit.DAY)
         self.ask("CG_Sys_GetTime")
         self.assertLessEqual(before - self.loose_pieces(), MOST_RAIDS, "however long he was away")
+
+    def test_a_card_with_the_wanted_piece_ends_the_raids_for_it(self):
+        PIECE = 1440201
+        for card, fights in (1426, 1), (1401, 5):
+            self.start("veteran")
+            row = kit.table("CardTemplateVO")[card]
+            with mock.patch.object(ornaments_raids, "draw_card", return_value=row), mock.patch.object(ornaments_raids, "luck", return_value=False):
+                answers = dict(self.ask("CG_Grab_OrnamentsChip", rolekey=FIRST_ROBOT, ornamentsChipCode=PIECE, type=FIVE_FIGHTS))
+            self.assertEqual(fights, len(answers["GC_Grab_Result"]["rewardsList"]))
 
 
 if __name__ == "__main__":

@@ -31,7 +31,7 @@ class PeopleTest(Days):
         self.assertIn(sum(points > 0 for points in crowd.values()), range(21, 31))
 
     def test_the_others_gain_levels_and_power_more_and_more_slowly(self):
-        keys = [key for key in people.everybody(self.turn) if key not in rivals.ROBOTS]
+        keys = people.everybody(self.turn)
         first = {key: rivals.level(self.turn, key) for key in keys}
         rising = [key for key in keys if first[key] < 100]
         for days, levels in (60, 4), (305, 7):

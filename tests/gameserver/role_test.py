@@ -6,6 +6,7 @@ from fixtures import Days
 import kit
 from game_tables import table
 from kit import Kind
+from rules.shared import rivals
 
 
 class RoleTest(Days):
@@ -83,6 +84,32 @@ class RoleTest(Days):
             told += [fields["lvRecommend"] for name, fields in self.ask("CG_Update_Role") if name == "GC_Update_Level_Recommend"]
         self.assertEqual([1, 0], told[-2:])
 
+    def test_each_new_offer_by_level_brings_them_all_back(self):
+        self.start("newcomer")
+        role, told = self.player.answers["GC_Loading_Role"]["roleInfoBean"], []
+        role["lv"] = 11
+        self.assertFalse(self.login("GC_Show_Recommend_Preferential")["lvPreferential"])
+        for level, days in (12, 0), (12, 3), (21, 0), (22, 0), (22, 3):
+            role["lv"] = level
+            self.pass_time(days * kit.DAY)
+            told.append([fields["lvPreferential"] for name, fields in self.ask("CG_Update_Role") if name == "GC_Show_Recommend_Preferential"])
+        self.assertEqual([[1], [0], [], [1], [0]], told)
+
+    def test_a_lent_portrait_goes_back_after_a_week(self):
+        LIKENESS, DRAGON = 25006, 6102
+        self.ask("CG_Loading_Role")
+        first = self.player.answers["GC_Loading_Role"]["roleInfoBean"]["image"]
+        self.assertTrue(self.granted("CG_Buy_Mall", shopId=LIKENESS, count=1))
+        item = self.player.answers["GC_Show_ItemBagInfo_List"]["showItemBagList"][-1]["key"]
+        self.assertTrue(self.granted("CG_UseItem_BagInfo", itemKey=item, count=1))
+        self.assertTrue(self.granted("CG_Change_HeadIcon", headIconId=DRAGON))
+        for days, lent in (6, True), (1, False):
+            self.pass_time(days * kit.DAY)
+            self.ask("CG_Sys_GetTime")
+            self.assertEqual(lent, self.player.answers["GC_Loading_Role"]["roleInfoBean"]["image"] == DRAGON)
+            self.assertEqual(lent, DRAGON in [each["headId"] for each in self.login("GC_Update_Head")["headBeanList"]])
+        self.assertNotEqual(first, DRAGON)
+
     def test_room_for_heroes_costs_what_the_client_shows(self):
         self.start("keeper")
         for _ in range(2):
@@ -101,6 +128,16 @@ class RoleTest(Days):
     def test_another_name_is_proposed_each_time(self):
         names = [dict(self.ask("CG_ReFreshname"))["GC_ReFreshname"]["name"] for _ in range(20)]
         self.assertTrue(all(one != next for one, next in zip(names, names[1:])), names)
+
+    def test_nobody_takes_somebody_elses_name(self):
+        self.start("keeper")
+        self.ask("CG_Loading_Role")
+        taken = self.player.state["neighbours"]["list"][0]["name"]
+        before = self.belongings()
+        for name, granted in (taken, False), (f" {taken.upper()}", False), (rivals.stranger_name(rivals.strangers(1)[0]), False), ("", False), ("Snuffer", True):
+            self.assertEqual(granted, self.granted("CG_Rename", name=name), name)
+            self.assertTrue(granted or before == self.belongings(), "nothing is paid for a refused name")
+        self.assertEqual("Snuffer", self.login("GC_Loading_Role")["roleInfoBean"]["name"])
 
 
 if __name__ == "__main__":

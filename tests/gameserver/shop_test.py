@@ -4,6 +4,8 @@ import unittest
 from fixtures import Days
 import kit
 from game_tables import table
+from rules import shop
+from worth import worth
 
 
 class ShopTest(Days):
@@ -35,6 +37,28 @@ class ShopTest(Days):
         loot = [good for good in table("TumblingShopTemplateVO").where(buyModel=GEMS) if good.itmeID in market]
         self.assertGreater(len(loot), 8)
         self.assertEqual([], [good.ID for good in loot if good.price > market[good.itmeID] * good.theNumber])
+
+    def test_what_a_newcomer_has_no_use_for_waits_for_his_level(self):
+        TEA, TEA_LEVEL = 6, 26
+        self.start("newcomer")
+        self.ask("CG_Loading_Role")
+        self.player.answers["GC_Loading_Role"]["roleResBean"].update(diamond=1000)
+        for level, sold in (TEA_LEVEL - 1, False), (TEA_LEVEL, True):
+            self.player.answers["GC_Loading_Role"]["roleInfoBean"]["lv"] = level
+            self.assertEqual(sold, self.granted("CG_Buy_Mall", shopId=TEA, count=1), level)
+
+    def test_events_and_chests_are_worth_their_gems(self):
+        """What they take, and what a chest is said to be worth."""
+        thing = lambda each: (each["rewardKind"], each.get("rewardId", 0), each["rewardCount"])
+        offers = [(id, price["rewardCount"], map(thing, entry["itemRewardList"]))
+                  for id, activity in self.player.state["activities"].items()
+                  for entry in activity.get("detail", {}).get("exchangeActivityItemList", [])
+                  for price in entry["afterConsumeList"] if price["rewardKind"] == kit.Kind.Diamond]
+        offers += [(row.ID, max(row.price, row.originalPrice), [(row.itemType, row.itemID, row.theNumber)])
+                   for row in table("PvPshopTemplateVO").where(shopType=shop.GIFT_SHOP)]
+        offers += [(row.saleID, row.chargeAward, row.rewards) for row in table("SaleList").rows]
+        self.assertGreater(len(offers), 16)
+        self.assertEqual([], [id for id, price, things in offers if sum(worth(*each) for each in things) < price])
 
     def test_artifacts_are_sold_whole(self):
         signs = {row.itemObtainID for row in table("ArtifactTemplateVO").rows}  # of which nobody can make anything

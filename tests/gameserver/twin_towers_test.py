@@ -44,6 +44,9 @@ class TwinTowersTest(Days):
             turn = kit.Turn(self.player, None)
             weakest = min(sum(map(rivals.power, twin_towers.passers_teams(turn, level, key))) for key in twin_towers.passers(turn, level.ID))
             self.assertEqual(weakest, shown["lowestTeamClimbPlayer"]["fightPower"])
+            self.player.state["twin_towers"] = {"level": level.ID}
+            told = dict(self.ask("CG_Show_TeamClimb_Info"))["GC_Show_TeamClimb_Info"]
+            self.assertEqual([passer["name"] for passer in shown.values()], [told["playerName"], told["lowestPlayerName"]])
 
     def test_whoever_has_kept_his_watch_comes_home_with_what_he_has_found(self):
         heroes = [hero["key"] for hero in self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"][:2]]

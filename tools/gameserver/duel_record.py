@@ -2,9 +2,10 @@
 # What happens in a round: the bits of its attackType.
 SKILL, CRIT, DODGE, BLOCK, BUFF, BUFF_DAMAGE, RIGHT, OPENING = 1, 2, 4, 8, 16, 32, 64, 128
 DRAIN, REFLECT, ENERGY, DOUBLE, STONES, CHECK, FAIL = 256, 512, 1024, 2048, 4096, 8192, 65536
-END, ADD, STACK = 0, 1, 5  # what becomes of a buff
+END, ADD, DISPEL, TRIGGER, STACK = 0, 1, 3, 4, 5  # what becomes of a buff
 
-REBORN, SHIELD = 50, 227  # types of buffs that the duel itself knows
+REBORN, LAST_STAND, SHIELD = 50, 187, 227  # types of buffs that the duel itself knows
+MARK, BITE = 161, 166  # of those that pile up: more damage from each blow; less health at most
 BUFFS = {REBORN: 5201, SHIELD: 5203}  # the ids of those that statues give
 GREAT_SKILL, SMALL_SKILL = 1, 2  # types: one takes all mana, the other comes by chance
 CAMPAIGN_SKILLS = 3  # slots of a hero that come first

@@ -41,9 +41,9 @@ def chosen(duel, fighter):
     return small if small and duel.random.random() * WHOLE < chance(small["triggerId1"]) else None
 
 
-def ended(duel, fighter, ends):
+def ended(duel, fighter, ends, kind=END):
     """Ends those buffs of a hero whose row does so, and returns the entries of the round."""
-    return [duel.buff(fighter, END, id) for id in list(fighter.buffs) if ends(table("SkillBuffTemplateVO")[id])]
+    return [duel.buff(fighter, kind, id) for id in list(fighter.buffs) if ends(table("SkillBuffTemplateVO")[id])]
 
 
 def leave(duel, fighter, id):
@@ -53,7 +53,8 @@ def leave(duel, fighter, id):
         return []
     if row.type == SHIELD:
         return shield(duel, fighter, id, max(fighter.most * row.percentValue // WHOLE, fighter.shield))
-    return [duel.buff(fighter, STACK if id in fighter.buffs else ADD, id, row.startTime)]
+    count = min(fighter.buffs.get(id, 0) + 1, row.stack) if row.type in (MARK, BITE) else row.startTime
+    return [duel.buff(fighter, STACK if id in fighter.buffs else ADD, id, count)]
 
 
 def shield(duel, fighter, id, value):
@@ -87,6 +88,8 @@ def use(duel, fighter, skill, helper=None):
         elif effect.type in (LEECH, CURE) and fighter.hp:
             source = fighter.most if effect.type == CURE else -sum(outcome["hits"])
             outcome["own_cure"] += fighter.heal(source * effect.percentValue // WHOLE)
+            if effect.type == CURE:
+                outcome["buffs"] = outcome["buffs"] + ended(duel, fighter, lambda row: row.type == WOUND, DISPEL)
         if stage.buff and whom.hp and duel.random.random() * WHOLE < stage.chance:
             outcome["buffs"] += leave(duel, whom, stage.buff)
     if skill.skillType == SMALL_SKILL and not helper:
@@ -100,9 +103,23 @@ def changes(fighter):
     for row in map(table("SkillBuffTemplateVO").get, fighter.buffs):
         if row["type"] == WARD:
             sums["taken"] = sums.get("taken", 0) - row["percentValue"]
+        elif row["type"] == MARK:
+            sums["taken"] = sums.get("taken", 0) + row["percentValue"] * fighter.buffs[row["buffId"]]
         elif name := CHANGES.get(row["type"]):
             sums[name] = sums.get(name, 0) + row["percentValue"]
     return sums
+
+
+def bitten(fighter):
+    """The share of his health that bites keep a hero from having."""
+    rows = [row for row in map(table("SkillBuffTemplateVO").get, fighter.buffs) if row["type"] == BITE]
+    return sum(row["percentValue"] * fighter.buffs[row["buffId"]] for row in rows)
+
+
+def saved(fighter):
+    """The entries of a round in which a last stand has kept a hero from falling."""
+    return [{"type": TRIGGER, "isMe": fighter.side, "heroIndex": fighter.position, "buffId": id, "stackCount": 0, "tempValue": 0}
+            for id in fighter.buffs if table("SkillBuffTemplateVO")[id].type == LAST_STAND]
 
 
 def end_round(duel):
@@ -111,15 +128,14 @@ def end_round(duel):
         return
     before, losses, buffs, shown = [fighter.hp for fighter in duel.fighters], [], [], 0
     for fighter in duel.fighters:
-        loss = [0, 0]
-        for id, left in list(fighter.buffs.items()):
-            row = table("SkillBuffTemplateVO")[id]
-            if not row["startTime"]:
-                continue
+        loss, lasting = [0, 0], [row for row in map(table("SkillBuffTemplateVO").get, fighter.buffs) if row["startTime"]]
+        for row in lasting:
             if row["type"] == WOUND:
                 damage = duel.blow(duel.other(fighter), fighter, -row["percentValue"], "magicResistance")
                 loss, shown = [sum(both) for both in zip(loss, fighter.lose(damage))], BUFF_DAMAGE
-            buffs.append(duel.buff(fighter, STACK if left > 1 else END, id, left - 1))
+        for row in lasting:
+            left = fighter.buffs[row["buffId"]]
+            buffs.append(duel.buff(fighter, STACK if left > 1 else END, row["buffId"], left - 1))
         losses.append(loss)
     if buffs:
         duel.add(duel.fighters[0], BUFF | shown, own_hits=losses[0], hits=losses[1], before=before, buffs=buffs)

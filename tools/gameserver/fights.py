@@ -106,13 +106,13 @@ class Fighter:
         self.own = {name: hero.get(name, 0) for name in VALUES} | {"taken": 0}
         self.values = self.own  # as buffs leave them now; `taken` is how much more he suffers from blows
         self.hp = max(hero["hp"], 1) * 2  # twice the health makes duels last some rounds
-        self.most = max(hero.get("wholeHp", 0) * 2, self.hp)
+        self.whole = self.most = max(hero.get("wholeHp", 0) * 2, self.hp)  # the most that he can have, and that he can have now
         self.shield = self.mana = self.spare = 0
         self.buffs, self.kinds = {}, set()  # the rounds left by id, and the buffs' types
         self.sets = hero.get("stoneSets", ())  # the sets of soul stones of which he wears four
         self.padding = 0  # how much more health he has than his own, for this fight
         self.is_fresh = True  # until the first duel
-        self.has_burst = False  # his shield, since this was looked at
+        self.has_burst = self.is_saved = False  # his shield, and himself by a last stand, since this was looked at
         self.is_giant = hero.get("isGiant", False)  # whose health is for many fights, so none takes a share of it
         self.skills = duel_skills.known(hero)
         self.vigour = HARDER if table("HeroTemplateVO")[hero["heroId"]].heroType == MAGE else 1
@@ -126,10 +126,17 @@ class Fighter:
         self.kinds = set(map(buff_type, self.buffs))
         self.values = raised(self.own, duel_skills.changes(self)) if self.buffs else self.own
 
+    def measure(self):
+        """How much health he can have by now. What he has beyond that is lost."""
+        self.most = self.whole * (WHOLE - duel_skills.bitten(self)) // WHOLE if BITE in self.kinds else self.whole
+        self.hp = min(self.hp, self.most)
+
     def lose(self, damage):
-        """What the shield takes, and what the hero does."""
+        """What the shield takes, and what the hero does, who doesn't fall in a last stand."""
         absorbed = min(self.shield, damage)
         lost = min(damage - absorbed, self.hp)
+        if lost == self.hp > 0 and LAST_STAND in self.kinds:
+            lost, self.is_saved = lost - 1, True
         self.has_burst |= 0 < absorbed == self.shield
         self.shield -= absorbed
         self.hp -= lost
@@ -169,7 +176,7 @@ class Duel:
 
     def buff(self, fighter, kind, id, rounds=0, value=0):
         """Changes a hero's buff, and returns the entry of the round that shows it. `rounds` are left of it, if they count."""
-        if kind != END:
+        if kind not in (END, DISPEL):
             fighter.buffs[id] = rounds
             if buff_type(id) == SHIELD and kind != STACK:
                 fighter.shield = value
@@ -177,7 +184,7 @@ class Duel:
             fighter.buffs.pop(id, None)
             if buff_type(id) == SHIELD and not any(buff_type(other) == SHIELD for other in fighter.buffs):
                 fighter.shield = 0
-        if kind != STACK:
+        if kind != STACK or buff_type(id) == MARK:
             fighter.reckon()
         return {"type": kind, "isMe": fighter.side, "heroIndex": fighter.position, "buffId": id, "stackCount": rounds,
                 "tempValue": value}
@@ -186,6 +193,8 @@ class Duel:
         """What happens before the first blow. Returns who strikes it: the faster a hero, the more often he does, unless an
         arrow has slowed him."""
         buffs, fresh = duel_skills.calm(self), [fighter for fighter in self.fighters if fighter.is_fresh]
+        for fighter in self.fighters:
+            fighter.measure()
         for fighter in fresh:
             buffs += duel_statues.greet(self, fighter)
         left, right = self.fighters
@@ -309,6 +318,9 @@ class Duel:
     def end_blow(self):
         """Ends shields that have burst, and lets those rise who can. Returns whether the duel is over."""
         for fighter in self.fighters:
+            if fighter.is_saved:
+                self.rounds[-1]["buffList"] += duel_skills.saved(fighter)
+                fighter.is_saved = False
             if fighter.has_burst and not fighter.shield:
                 shields = [id for id in fighter.buffs if buff_type(id) == SHIELD]
                 self.rounds[-1]["buffList"] += [self.buff(fighter, END, id) for id in shields]
@@ -321,7 +333,11 @@ class Duel:
                 fighter.spare = 0
             if not fighter.hp and REBORN in fighter.kinds:
                 self.revive(fighter)
-        return not all(fighter.hp for fighter in self.fighters)
+        if not all(fighter.hp for fighter in self.fighters):
+            return True
+        for fighter in self.fighters:  # the next round states it
+            fighter.measure()
+        return False
 
     def play(self):
         fighter = self.open()
@@ -375,7 +391,7 @@ def shown(fighter):
     hero = fighter.hero
     return {"heroKey": hero["key"], "heroId": hero["heroId"], "fightCap": hero["fightPower"],
             "traitLv": table("HeroTemplateVO")[hero["heroId"]].star, "skinId": shown_skin(hero),
-            "artifactId": hero.get("artifactId", 0), "artifactGrade": hero.get("artifactGrade", 0), "baseHp": fighter.most,
+            "artifactId": hero.get("artifactId", 0), "artifactGrade": hero.get("artifactGrade", 0), "baseHp": fighter.whole,
             "hp": fighter.hp}
 
 

@@ -174,6 +174,7 @@ class Turn:
         self.lists = player.samples.codec.lists
         self.pushed = []
         self.dealt = []  # (kind, id, change) of all that was paid and given
+        self.source = 0  # of the heroes whom it brings
         self.moment = None  # of what is settled now, if that happened before
         self.failed = failed  # the steps that have, with their errors, where the request can go on without them
 

@@ -15,6 +15,8 @@ struct PoseKey {
 };
 // Back, forward, and upright again: degrees to the left over the parts of the clip.
 constexpr PoseKey kStrike[] = {{0, 0}, {0.28f, 10}, {0.5f, -14}, {1, 0}};
+// Drawn back, stretched out, and at rest again.
+constexpr PoseKey kThrust[] = {{0, 0}, {0.3f, -0.6f}, {0.5f, 1}, {0.65f, 1}, {1, 0}};
 constexpr PoseKey kCastLift[] = {{0, 0}, {0.35f, 1}, {0.6f, 1}, {0.75f, -0.4f}, {1, 0}};
 constexpr PoseKey kRecoil[] = {{0, 0}, {0.2f, 1}, {1, 0}};
 
@@ -36,6 +38,13 @@ void Strike(FigurePose& pose, float part) {
   const float lean = Sample(kStrike, part);
   pose.limbs = {.lean = lean, .head = lean / 3, .left = -lean, .right = 2.8f * lean};
   pose.lunge = -lean * 0.8f;
+}
+
+// The second of two attacks that take turns.
+void Thrust(FigurePose& pose, float part) {
+  const float reach = Sample(kThrust, part), level = std::min(1.7f * std::abs(reach), 1.0f);
+  pose.limbs = {.lean = -6 * reach, .head = 4 * reach, .left = 24 * reach, .right = -56 * level};
+  pose.lunge = 26 * reach;
 }
 
 void Cast(FigurePose& pose, float lift) {
@@ -64,12 +73,14 @@ FigurePose PoseOf(const AnimationController::State& clip, float seconds, float i
   switch (clip.type) {
     case Run: Walk(pose, seconds); break;
     case Attack1:
-    case Attack2:
     case Attack3:
     case DuelAttack1:
-    case DuelAttack2:
     case DuelAttack3:
       if (part < 1) Strike(pose, part);
+      break;
+    case Attack2:
+    case DuelAttack2:
+      if (part < 1) Thrust(pose, part);
       break;
     case Skill1:
     case Skill2:

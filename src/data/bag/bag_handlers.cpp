@@ -3,12 +3,12 @@
 #include "data/dots/dots.h"
 #include "data/dots/means_dots.h"
 #include "data/heroes/hero_dots.h"
+#include "data/items/item_info.h"
 #include "data/mirror.h"
 #include "enums/data_types.h"
 #include "enums/items.h"
 #include "protocol/answers.h"
 #include "shell/data_hub.h"
-#include "shell/texts.h"
 #include "shell/toast.h"
 
 namespace game {
@@ -41,7 +41,7 @@ void GC_UpDate_ItemBagInfo_List(const Shared<GC_UpDate_ItemBagInfo_List_Msg>& ms
   if (msg->bagType == BagDataCenter::Item) TouchDots(CheckBagDots);
   TouchDotsOfMeans();
   if (EItemType{msg->itemType} == EItemType::Skin) {
-    Toast("Skin_Use_Success", TextOf(Join("item", msg->itemId)));
+    Toast("Skin_Use_Success", AppearanceOf(EItemType::Skin, msg->itemId).Name());
   }
 }
 

@@ -72,9 +72,11 @@ constexpr GoodsLock kGoodsLocks[] = {
      "Shop_ArenaLocked"},
     {{Shops::SHAKE_DICE_SHOP}, IsPieceOfUnknownHero, "SHOP_ITEM_OWNHERO_CAN_EXCHANGE"}};
 
-// Scripts may close an offer for a reason of their own.
-const ScriptEntry kReasonEntry("ILRUIShopItemDetail", "GetBuyBtnStatue",
-                               [](const Args&) -> Value { return ""; });
+// Why an offer is closed, in any shop but the arena's. Scripts may have reasons of their own.
+const ScriptEntry kReasonEntry("ILRUIShopItemDetail", "GetBuyBtnStatue", [](const Args& args) -> Value {
+  const int32_t needed = args.at(0).As<Shared<ShopData>>()->tmpl->levelLimit;
+  return RoleDataCenter::GetLevel() < needed ? TextOf("ShopItem_limitLv", needed) : "";
+});
 
 // How often an offer can be bought; the first row that fits tells it.
 using enum ShopLimitType;

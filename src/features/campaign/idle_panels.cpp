@@ -1,3 +1,4 @@
+#include "core/durations.h"
 #include "data/campaign/hang_up_data_center.h"
 #include "data/campaign/map_position.h"
 #include "data/items/item_info.h"
@@ -62,6 +63,7 @@ class FbWaveDetailAwardPanel : public PanelOf<panels::FbWaveDetailAwardpanel> {
     if (!wave_) return;
     earnings_ = IdleearnTemplateVODataCenter::GetTemplateVO(wave_->IdleID, true);
     title->SetText(TextOf("LevelidelInfo_title", TextOf(wave_->levelInfoName)));
+    lasts->SetText(TextOf("Campaign_CampLasts", HangUpDataCenter::State().HangUpTimePool() / kHour));
     Watch(EmDataType::PLAYERINFO, &FbWaveDetailAwardPanel::ShowYield);
     awardGrid->ShowAwards(earnings_ ? IdleFindsOf(*earnings_) : Rewards().ToRewardData());
     hangUpBtn->SetIsEnabled(wave_->waveID != HangUpDataCenter::State().waveId);
@@ -78,6 +80,7 @@ class FbWaveDetailAwardPanel : public PanelOf<panels::FbWaveDetailAwardpanel> {
   void ShowYield() { ShowHourlyYield(*getReward, earnings_); }
 
   Field<UILabel> title{"title"};
+  Field<UILabel> lasts{"lasts"};
   Field<Node> getReward{"getReward"};
   Field<AwardGridCtrl> awardGrid{"awardGrid"};
   Field<UIButton3> hangUpBtn{"hangUpBtn"};
@@ -111,7 +114,9 @@ class FbIdleAwardPanel : public PanelOf<panels::FbIdleRewardPanel> {
 
   void OnClose() override { battle->Release(); }
   void OnUpdate() override {
-    if (!collected_) totalTimeLbl->SetText(TimeLeftText(HangUpDataCenter::State().HangUpTimePassed()));
+    if (collected_) return;
+    totalTimeLbl->SetText(TimeLeftText(HangUpDataCenter::State().HangUpTimePassed()));
+    full->SetActive(HangUpDataCenter::State().LeftTimeToFull() <= 0);
   }
 
   void OnNothingYet() { Toast("NotEnoughIdleRes"); }
@@ -142,6 +147,7 @@ class FbIdleAwardPanel : public PanelOf<panels::FbIdleRewardPanel> {
 
   Field<FbModelDisplayManager> battle{"battle"};
   Field<UILabel> totalTimeLbl{"totalTimeLbl"};
+  Field<Node> full{"full"};
   Field<Node> rewardRewards{"rewardRewards"};
   Field<AwardGridCtrl> awardGrid{"awardGrid"};
   Field<Node> nothingYet{"nothingYet"};

@@ -33,18 +33,19 @@ Ptr<const PetTemplateVO> RowOfPet(const Shared<RolePet>& pet) {
   return pet && pet->petId != 0 ? PetDataCenter::GetPetTempVO(pet->petId, pet->dressId) : nullptr;
 }
 
-// The pet of the player who is looked at.
+// The pet of the player who is looked at. A costume gives it another name and looks, but no values.
 class FormationPanelPetAttributeCtrl : public Component {
  public:
   void SetData() {
     const auto pet = InspectedPet();
-    const auto row = RowOfPet(pet);
+    const auto looks = RowOfPet(pet);
+    const auto row = looks ? PetDataCenter::GetPetTempVO(pet->petId, 0) : nullptr;
     if (!row) return;
     const MainAttributes values{row->hp, row->attack, row->armor, row->magicResistance};
-    petNameLabel->SetText(TextOf(row->sacredNameID));
+    petNameLabel->SetText(TextOf(looks->sacredNameID));
     part::Write(fightPower, {Format("{0:N0}", pet->battleValue)});
     ShowMainAttributes(*attributes, values, values);
-    stage->Show(row->model, true, EmModelDisplayType::FormationPetDisplayInfo);
+    stage->Show(looks->model, true, EmModelDisplayType::FormationPetDisplayInfo);
   }
 
  private:

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "data/activities/activity_record.h"
 #include "data/items/item_tips.h"
 #include "data/items/quality.h"
@@ -10,6 +12,7 @@
 #include "enums/modes.h"
 #include "features/mines/mine_rules.h"
 #include "features/profiles/public/profile.h"
+#include "framework/anim/arrival.h"
 #include "framework/panels/close_when_done.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -90,6 +93,17 @@ class MineralRequestItemCtrl : public UISuperGridItemCtrl {
   }
   void Accept() { Mines::Accept(Mines::State().curPage, Data<MineralApplyBean>()->roleId); }
   void Refuse() { Mines::Refuse(Mines::State().curPage, Data<MineralApplyBean>()->roleId); }
+  // Whoever has been answered fades away. Returns whether this one does.
+  bool LeaveUnlessIn(const List<Shared<MineralApplyBean>>& waiting, Callback<> gone) {
+    const auto arrival = node().GetComponent<UIArrival>();
+    if (arrival->IsLeaving()) return true;
+    if (std::ranges::any_of(waiting, [id = Data<MineralApplyBean>()->roleId](const auto& each) {
+          return each->roleId == id;
+        }))
+      return false;
+    arrival->Leave(std::move(gone));
+    return true;
+  }
 
  private:
   Field<PlayerTag> player_{"player"};
@@ -168,7 +182,16 @@ class MineralInfoPanel : public PanelOf<panels::MineralInfoPanel> {
     ShowTime(*protected_, protection ? protection->endTime : Deadline());
     ShowOwner(kind->mineralType, protection != nullptr);
     ShowHelpers(kind->accessoryMineralCount);
+    ShowApplicants();
+  }
+
+  // Once those who were answered are gone, the others close up.
+  void ShowApplicants() {
     const auto applicants = Mines::State().mineralApplyBean;
+    bool leaves = false;
+    for (auto* row : applicants_->node().GetComponentsInChildren<MineralRequestItemCtrl>())
+      leaves |= row->LeaveUnlessIn(ItemsOf(applicants), {this, &MineralInfoPanel::ShowApplicants});
+    if (leaves) return;
     const bool asked = IsOwn(mine_->mainMineralMaster) && !ItemsOf(applicants).empty();
     applicants_tab_->SetActive(asked);
     if (!asked && tabs_->curSelect() != 0) tabs_->SelectTab(0);

@@ -61,13 +61,13 @@ class MineralItem : public Component {
     const bool robbable = IsHeld(*mine) && !TakesPart(*mine) && mine->lootGold > 0;
     const bool is_protected = FindBuff(*mine, MineralBuffType::MBT_Protect) != nullptr;
     const int64_t weakness = WeaknessOf(*mine);
-    loot_->SetActive(robbable);
-    robbable_->SetActive(robbable);
-    protected_->SetActive(is_protected);
-    shield_->SetActive(is_protected);
-    weak_->node().SetActive(weakness > 0);
-    tired_->SetActive(weakness > 0);
-    weak_->SetText(TextOf("Mineral_Tired", PercentText(weakness)));
+    loot_icon_->SetActive(robbable);
+    loot_effect_->SetActive(robbable);
+    shield_icon_->SetActive(is_protected);
+    shield_effect_->SetActive(is_protected);
+    weakness_text_->node().SetActive(weakness > 0);
+    weakness_effect_->SetActive(weakness > 0);
+    weakness_text_->SetText(TextOf("Mineral_Tired", PercentText(weakness)));
     for (int32_t tier = 0; const Ref<Node>& effect : held_effects_)
       effect->SetActive(++tier == kind->mineralTier && IsHeld(*mine));
     if (arrives) arrives_->Play();
@@ -112,10 +112,10 @@ class MineralItem : public Component {
   }
 
   Field<UIImageCtrl> picture_{"minePicture"};
-  Field<UILabel> name_{"mineName"}, holder_{"holder"}, weak_{"weak"}, helpers_{"helpers"};
-  Field<Node> loot_{"loot"}, protected_{"protected"};
+  Field<UILabel> name_{"mineName"}, holder_{"holder"}, weakness_text_{"weak"}, helpers_{"helpers"};
+  Field<Node> loot_icon_{"loot"}, shield_icon_{"protected"};
   Field<std::vector<Ref<Node>>> held_effects_{"heldEffects"};  // by tier
-  Field<Node> robbable_{"robbable"}, tired_{"tired"}, shield_{"shield"};
+  Field<Node> loot_effect_{"robbable"}, weakness_effect_{"tired"}, shield_effect_{"shield"};
   Field<UIParticleEffect> won_{"won"}, arrives_{"arrives"};
   Shared<MineralBean> mine_;
 };

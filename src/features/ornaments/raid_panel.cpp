@@ -34,19 +34,20 @@ class RaidForAllBox : public Component {
   void Ask(const OrnamentsTemplateVO& row) {
     ornament_ = row.ornamentsID;
     lblOneKeyPickOrnamentNotice->SetText(TextOf("OrnmentPick_OneKeyPick_ConfirmNotice", NameOf(row)));
-    node().SetActive(true);
+    sheet->Come();
   }
-  void ClosePanel() { node().SetActive(false); }
+  void ClosePanel() { sheet->Leave(); }
   // In place of a rival the request says whether refreshments may be used up.
   void OnBtnComfirmOneKeyPickClicked() {
     constexpr int32_t kAllPieces = 3;  // the kind of raid
-    ClosePanel();
+    node().SetActive(false);           // at once, since the raids come in its place
     const bool drinks_tea = toggleConsumeJingLi->Value();
     if (drinks_tea || CheckRaidEnergy())
       OrnamentCGMessage::CG_Grab_OrnamentsChip(drinks_tea, ornament_, kAllPieces, true);
   }
 
  private:
+  Field<UIArrival> sheet{"sheet"};
   Field<UILabel> lblOneKeyPickOrnamentNotice{"lblOneKeyPickOrnamentNotice"};
   Field<UIToggle> toggleConsumeJingLi{"toggleConsumeJingLi"};
   int32_t ornament_ = 0;
@@ -68,7 +69,7 @@ class UIOrnamentPickPanel : public PanelOf<panels::UIOrnamentPickPanel>, RaidScr
     Keep(ScreenSlot<OrnamentRivalsScreen>::Fill(*pickChoosePlayerPanel));
     Keep(ScreenSlot<AutoGrabScreen>::Fill(ornamentSuiPianPanel->Raids()));
     mianzhanPanel->onChosen = [this](int32_t item) {
-      mianzhanPanel->ClosePanel();
+      mianzhanPanel->node().SetActive(false);  // at once, as the other takes its place
       buyMZPanel->Open(item);
     };
     mianzhanPanel->ClosePanel();

@@ -34,7 +34,7 @@ Shared<ShopData> OfferOf(int32_t item) {
 
 void BuyBox::Open(int32_t item) {
   item_ = item;
-  node().SetActive(true);
+  sheet->Come();
   Watch(EmDataType::ITEM_IN_SLOT, &BuyBox::Redraw);
 }
 
@@ -63,7 +63,7 @@ void BuyBox::OnBtnBuyClicked() {
 }
 
 void ShieldBox::Open() {
-  node().SetActive(true);
+  sheet->Come();
   Watch(EmDataType::ITEM_IN_SLOT, &ShieldBox::Redraw);
 }
 

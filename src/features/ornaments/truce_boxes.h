@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/anim/arrival.h"
 #include "framework/panels/screen_part.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/items/icon_ctrl.h"
@@ -12,13 +13,14 @@ namespace game::ornaments {
 class UIOrnamentBuyMianZhanPanel : public ScreenPart {
  public:
   void Open(int32_t item);
-  void ClosePanel() { node().SetActive(false); }
+  void ClosePanel() { sheet->Leave(); }
   void OnBtnUseClicked();
   void OnBtnBuyClicked();
 
  private:
   void Redraw();
 
+  Field<UIArrival> sheet{"sheet"};
   Field<UIIconCtrl> iconCtrl{"iconCtrl"};
   Field<UILabel> lblOwnNumber{"lblOwnNumber"};
   Field<UILabel> lblDes{"lblDes"};
@@ -33,13 +35,14 @@ class UIOrnamentMianZhanPanel : public ScreenPart {
   Callback<int32_t> onChosen;  // with the item
 
   void Open();
-  void ClosePanel() { node().SetActive(false); }
+  void ClosePanel() { sheet->Leave(); }
   void OnBtnMZ8Clicked();
   void OnBtnMZ1Clicked();
 
  private:
   void Redraw();
 
+  Field<UIArrival> sheet{"sheet"};
   Field<UIIconCtrl> iconMZ8{"iconMZ8"};
   Field<UIIconCtrl> iconMZ1{"iconMZ1"};
 };

@@ -1,11 +1,9 @@
 #include "features/profiles/hero_pages.h"
 
 #include "data/artifacts/artifact_data_center.h"
-#include "data/bag/bag_data_center.h"
 #include "data/equipment/equipment_data_center.h"
 #include "data/heroes/hero_skills.h"
 #include "data/heroes/hero_values.h"
-#include "data/items/item_tips.h"
 #include "data/items/quality.h"
 #include "data/mirror.h"
 #include "data/soul_gear/soul_gear.h"
@@ -18,6 +16,7 @@
 #include "tables/rows/artifacts.h"
 #include "tables/rows/equipment.h"
 #include "tables/rows/heroes.h"
+#include "tables/rows/ornaments.h"
 #include "tables/rows/skills.h"
 #include "tables/rules/heroes.h"
 #include "widgets/grid/super_grid.h"
@@ -58,12 +57,31 @@ class OtherPlayerHeroAttrPage : public OtherPlayerHeroPage {
     skillCells->Show(values);
     ShowStarSkill(*hero);
     RefreshPartsEquipment(*hero);
+    SetWorn({});
+  }
+  void SetWorn(const List<Shared<HeroEquipInfo>>& worn) override {
+    constexpr int32_t kEquipment = 1, kOrnament = 2;  // HeroEquipInfo::type
+    const auto slots = wornList->GetComponentsInChildren<UIIconCtrl>(Inactive::Include);
+    for (UIIconCtrl* slot : slots) slot->node().SetActive(false);
+    const auto show = [&](const auto& row, const HeroEquipInfo& piece, EItemType kind) {
+      if (!row || row->equipType < 1 || row->equipType > std::ssize(slots)) return;
+      UIIconCtrl& slot = *slots[row->equipType - 1];
+      slot.node().SetActive(true);
+      slot.SetInfo(piece.templateId, kind);
+      slot.SetHerolv(piece.lv);
+    };
+    for (const auto& piece : worn) {
+      if (piece->type == kEquipment)
+        show(EquipTemplateVODataCenter::GetTemplateVO(piece->templateId, true), *piece,
+             EItemType::EquipmentAndDebris);
+      if (piece->type == kOrnament)
+        show(OrnamentsTemplateVODataCenter::GetTemplateVO(piece->templateId, true), *piece,
+             EItemType::ornaments);
+    }
+    wornList->SetActive(!worn.empty());
   }
   void OnClickPart(UIIconCtrl* icon) {
-    const Value& piece = icon->userDataArray.at(0);
-    if (piece.Is<Shared<EquipmentInfo>>())
-      return Open(panels::UIEquipmentTips, piece.As<Shared<EquipmentInfo>>());
-    MUtils::ShowItemPoptips(EItemType::EquipmentAndDebris, piece.As<int32_t>(), &icon->node());
+    Open(panels::UIEquipmentTips, icon->userDataArray.at(0).As<Shared<EquipmentInfo>>());
   }
   void OnAllAttribtnClick() {
     const bool all = heroAttributes->node().IsActive();
@@ -86,21 +104,19 @@ class OtherPlayerHeroAttrPage : public OtherPlayerHeroPage {
     if (skill) starSkill->SetData(skill);
   }
 
+  // The gear for his class.
   void RefreshPartsEquipment(const HeroData& hero) {
     int32_t part = 0;
+    bool any = false;
     for (UIIconCtrl* icon : partEquipmentList->GetComponentsInChildren<UIIconCtrl>(Inactive::Include)) {
-      // Only of the player's own heroes is it known what they wear from the bag.
-      const auto from_bag = BagDataCenter::GetEquipsInHeroPosition(++part, hero.Key());
-      const auto worn = from_bag ? nullptr : EquipmentParts(hero).GetPart(EquipmentPartType{part});
-      icon->node().SetActive(worn || from_bag);
-      if (worn) {
-        icon->SetInfo(worn->Conf.confID, EItemType::EquipmentType);
-        icon->userDataArray = {worn};
-      } else if (from_bag) {
-        icon->SetInfo(from_bag->equipTemplateVO->equipID, EItemType::EquipmentAndDebris);
-        icon->userDataArray = {from_bag->equipTemplateVO->equipID};
-      }
+      const auto worn = EquipmentParts(hero).GetPart(EquipmentPartType{++part});
+      icon->node().Parent()->SetActive(bool(worn));
+      any |= bool(worn);
+      if (!worn) continue;
+      icon->SetInfo(worn->Conf.confID, EItemType::EquipmentType);
+      icon->userDataArray = {worn};
     }
+    partEquipmentList->SetActive(any);
   }
 
   Field<HeroPortraitCtrl> heroIcon{"heroPortrait"};
@@ -110,6 +126,7 @@ class OtherPlayerHeroAttrPage : public OtherPlayerHeroPage {
   Field<HeroSkillCells> skillCells{"skillCells"};
   Field<UIHeroSkillShowItem> starSkill{"starSkill"};
   Field<Node> partEquipmentList{"partEquipmentList"};
+  Field<Node> wornList{"wornList"};
 };
 
 // The artifact that the hero carries.

@@ -13,6 +13,8 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/OtherPlayerHeroPanel.h"
 #include "panels/UIAuroraPanel.h"
+#include "protocol/send.h"
+#include "protocol/system.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
@@ -124,6 +126,17 @@ class OtherPlayerHeroPanel : public PanelOf<panels::OtherPlayerHeroPanel> {
     DisplayModelManager::PlayHeroBornSound(hero->heroTmpl->heroID);
     for (auto* page : node().GetComponentsInChildren<OtherPlayerHeroPage>(Inactive::Include))
       page->SetData(*record, hero);
+    ShowWorn();
+  }
+
+  KXTask<> ShowWorn() {
+    const int64_t hero = hero_key_;
+    const auto asking = Send<GC_Get_Equipment_Ornaments_Msg>(SystemCGMessage::CG_Get_Equipment_Ornaments,
+                                                             roleData_->roleId, hero);
+    const auto answer = co_await asking;
+    if (!answer || hero != hero_key_) co_return;
+    for (auto* page : node().GetComponentsInChildren<OtherPlayerHeroPage>(Inactive::Include))
+      page->SetWorn(ItemsOf(answer->heroEquipInfoList));
   }
 
   Field<UILabel> title{"title"};

@@ -1,4 +1,3 @@
-#include "data/pets/pet_data_center.h"
 #include "engine/ui/markup.h"
 #include "features/profiles/public/profile.h"
 #include "framework/panels/panel_class.h"
@@ -52,9 +51,7 @@ class UIRoleOwnHeroPanel : public PanelOf<panels::RoleOwnHeroPanel> {
     club_->SetText(entry.clubName.empty()
                        ? TextOf("Competitition_noclub")
                        : TextOf("OtherPlayerInfo_guideName", EscapeMarkup(entry.clubName)));
-    const auto beast =
-        entry.petId > 0 ? PetDataCenter::GetPetTempVO(entry.petId, entry.petFashionDressId) : nullptr;
-    beast ? beast_->SetIcon(*beast) : beast_->SetEmpty();
+    beast_->SetPet(entry.petId, entry.petFashionDressId);
     heroes_->SetInfoList(heroes, item_);
   }
 

@@ -9,6 +9,7 @@
 #include "data/bag/refine.h"
 #include "data/formation/common_formation.h"
 #include "data/formation/lineup_guards.h"
+#include "data/heroes/hero_compound.h"
 #include "data/heroes/hero_fates.h"
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_rebirth.h"
@@ -195,12 +196,31 @@ bool HasDouble(const ItemInfo& entry, std::span<const Entry> gone) {
       });
 }
 
+// Those of whom the workshop can make heroes with one more star right now.
+std::vector<int64_t> WantedInWorkshop(const Entries& heroes) {
+  std::vector<int32_t> stars;
+  std::vector<int64_t> keys;
+  for (const Entry& entry : heroes) {
+    if (std::ranges::count(stars, entry->grade) > 0) continue;
+    stars.push_back(entry->grade);
+    for (const auto& compound : UIRedPointHeroCompoundManager::GetOneKeyCompounds(entry->grade)) {
+      for (const auto& slot : compound->materials) {
+        for (const auto& each : slot) {
+          if (each.IsHero()) keys.push_back(each.material.key);
+        }
+      }
+    }
+  }
+  return keys;
+}
+
 // Those whom a player misses least, first: of the fewest stars, and doubles before others. Of a hero with
-// more than one star the last copy is not among them.
+// more than one star the last copy is not among them, nor is anybody who can help another one to a star.
 Entries MissedLeastFirst(const Entries& heroes) {
   Entries doubles, others;
+  const std::vector<int64_t> wanted = WantedInWorkshop(heroes);
   for (const Entry& entry : heroes) {
-    if (!SplitsUnasked(*entry)) continue;
+    if (!SplitsUnasked(*entry) || std::ranges::count(wanted, entry->key) > 0) continue;
     if (HasDouble(*entry, doubles)) {
       doubles.push_back(entry);
     } else if (entry->grade <= kStar) {

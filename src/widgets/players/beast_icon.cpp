@@ -20,7 +20,18 @@ void BeastIconCtrl::SetIcon(const PetTemplateVO& row) {
 }
 
 void BeastIconCtrl::SetIcon(const RolePet& pet) {
-  if (const auto row = PetDataCenter::GetPetTempVO(pet.petId, pet.dressId)) SetIcon(*row);
+  const auto own = PetDataCenter::GetPetTempVO(pet.petId, 0),
+             looks = PetDataCenter::GetPetTempVO(pet.petId, pet.dressId);
+  if (own && looks) SetIcon(looks->headIcon, own->grade, TextOf(looks->sacredNameID), own->sacredLv);
+}
+
+void BeastIconCtrl::SetPet(int32_t pet, int32_t costume) {
+  SetEmpty();
+  if (pet <= 0) return;
+  RolePet worn;
+  worn.petId = pet;
+  worn.dressId = costume;
+  SetIcon(worn);
 }
 
 void BeastIconCtrl::SetIcon(int32_t iconID, int32_t grade, std::string_view petName, int32_t advance) {

@@ -27,6 +27,8 @@ class BeastIconCtrl : public Component, public PointerTarget {
 
   void SetIcon(const PetTemplateVO& row);
   void SetIcon(const RolePet& pet);  // a pet without a row changes nothing
+  // With the looks of a costume, if that isn't 0, and its own rank. Without a pet, it is empty.
+  void SetPet(int32_t pet, int32_t costume);
   void SetIcon(int32_t iconID, int32_t grade, std::string_view petName, int32_t advance);
   void SetEmpty();
 

@@ -4,6 +4,7 @@
 #include "data/heroes/hero_fragments.h"
 #include "data/heroes/hero_queries.h"
 #include "data/items/owned.h"
+#include "data/shop/shop_data_center.h"
 #include "enums/functions.h"
 #include "enums/items.h"
 #include "features/bag/use_rules.h"
@@ -13,6 +14,7 @@
 #include "panels/CommonRewardPanel.h"
 #include "panels/HeroPanel.h"
 #include "panels/MaterialOriginPanel.h"
+#include "panels/RecruitResultPanel.h"
 #include "panels/UseHornPanel.h"
 #include "shell/game_state.h"
 #include "support/game_test.h"
@@ -103,6 +105,21 @@ TEST_F(BagTest, ACrestChestFromTheArenasShopHoldsAPieceToWear) {
   SignInAgain();
   EXPECT_EQ(Items(kSquiresChest), 0);
   EXPECT_EQ(EquipmentDataCenter::GetDataList().size(), pieces + 1);
+}
+
+TEST_F(BagTest, WhoTravelsInATrunkIsShownLikeARecruit) {
+  constexpr int32_t kTrunk = 408, kTrunkForLeaves = 23011;
+  const auto heroes = HeroQueries::GetHeroData().size();
+  ShopDataCenter::Find(kTrunkForLeaves)->Buy(1);
+  Settle();
+  Close(panels::CommonRewardPanel);
+  Open(panels::BagPanel);
+  TapItem(kTrunk);
+  Tap("useButton");
+  EXPECT_TRUE(IsOpen(panels::RecruitResultPanel));
+  SignInAgain();
+  EXPECT_EQ(Items(kTrunk), 0);
+  EXPECT_EQ(HeroQueries::GetHeroData().size(), heroes + 1);
 }
 
 TEST_F(BagTest, OneThingIsTakenFromABoxThatLeavesTheChoice) {

@@ -5,6 +5,7 @@
 #include "data/friends/friend_data_center.h"
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_values.h"
+#include "data/ornaments/ornament_data_center.h"
 #include "data/role/role_data_center.h"
 #include "engine/format.h"
 #include "enums/red_points.h"
@@ -184,13 +185,19 @@ TEST_F(ProfilesTest, OnesOwnHeroIsTheOneThatOneHas) {
   const HeroAttributeBean& own = *hero->heroServerData;
   const int32_t attack = HeroValues::GetHeroKXAttack(own.heroId, 0, own.lv, key, true);
   EXPECT_THAT(Texts("heroAttributes"), Contains(Format("{0:N0}", attack)));
-  size_t worn = 0;
-  for (const EquipmentPartType part : EquipmentDataCenter::kSlots) {
-    worn += EquipmentDataCenter::GetEquipmentByHeroPart(key, part) ||
-            BagDataCenter::GetEquipsInHeroPosition(static_cast<int32_t>(part), key);
-  }
-  EXPECT_GT(worn, 1U);
-  EXPECT_EQ(Find("partEquipmentList").GetComponentsInChildren<UIIconCtrl>().size(), worn);
+  std::ptrdiff_t worn = 0;
+  for (const auto& piece : BagDataCenter::GetEquipsOnHero(key)) worn += bool(piece);
+  for (const auto& piece : OrnamentDataCenter::GetOrnamentsOnHero(key)) worn += bool(piece);
+  EXPECT_GT(worn, 1);
+  EXPECT_EQ(std::ssize(Find("wornList").GetComponentsInChildren<UIIconCtrl>()), worn);
+}
+
+TEST_F(ProfilesTest, AStrangerWithoutGearForTheClassOfHisHeroesShowsWhatTheyWear) {
+  Visit(kStranger);
+  Tap("checkHeroBtn");
+  Settle();
+  EXPECT_FALSE(IsShown("partEquipmentList"));
+  EXPECT_GT(Find("wornList").GetComponentsInChildren<UIIconCtrl>().size(), 3U);
 }
 
 TEST_F(ProfilesTest, AHeadAndAFrameAreChosenAndKept) {

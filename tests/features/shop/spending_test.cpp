@@ -133,7 +133,7 @@ TEST_F(SpendingTest, GoodsRunOutUntilTheirShopIsRenewed) {
     Tap("max");
     Tap("confirm");
     EXPECT_EQ(price.Owned(), purse - price.count);
-    EXPECT_NE(OfferAt(place)->id, id);  // sold out, it makes room
+    EXPECT_EQ(OfferAt(place)->id, id) << "a higher VIP level may buy more";
     SignInAgain();
     EXPECT_EQ(ShopDataCenter::Find(id)->GetCanBuyNum(), 0);
     ComeBackAfter(hours);

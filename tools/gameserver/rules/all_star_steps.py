@@ -11,6 +11,10 @@ WON = 1  # the status of a won challenge
 LADDER, OFFERED, REACH = 40, 5, 9  # players on it, opponents at a time, and how far above the player they stand
 NOT_YET, RUNNING, FINISHED = 1, 2, 3  # the state of the ladder
 LEAGUE, LEAGUE_ROUNDS, LEAGUE_STEP = 32, 5, 3  # its players and rounds, and the step of the knockout with which it begins
+ROUND = MINUTE  # how long one of the league lasts
+MATCHING, WAITING, FIGHTING = 1, 2, 3  # the state of a round
+BEGINS = {MATCHING: 0, WAITING: ROUND // 4, FIGHTING: ROUND // 2}  # within a round
+LOUDEST = 4  # percent by which the crowd's applause strengthens somebody's attack, to which the player's own adds one
 LADDER_PRIZES, LEAGUE_PRIZES = 1, 2  # kinds of rewards and of rankings
 LISTED = 10  # of the ladder and the league in the honour roll
 FORM = 0.85, 1  # by which somebody is stronger in one edition than in another
@@ -98,35 +102,60 @@ def CG_AllStar_BuyBattle(game, request):
     yield "GC_AllStar_BuyBattle", {"leftBattleNum": state["left"], "buyNum": state["bought"]}
 
 
+def since_league(game):
+    """How long ago the league of this edition has begun, in milliseconds."""
+    _, step, stage = all_star.championship(game)
+    return now() - stage.start + all_star.begins[step - 1] - all_star.begins[LEAGUE_STEP - 1]
+
+
+def rounds_over(game):
+    return min(max(since_league(game) // ROUND, 0), LEAGUE_ROUNDS)
+
+
+def opponent(state, round, own):
+    """Whom the player meets in it."""
+    other = state["order"][round * 5]
+    return state["order"][0] if other == own else other
+
+
+def applause(state, key):
+    """By how many percent it strengthens somebody's attack."""
+    return random.Random(f"applause {state['cycle']} {key}").randint(0, LOUDEST) + (key in state["applauded"])
+
+
 def league(game):
-    """The player's fights in it, which are over once they are asked for or paid. Who hasn't fought on the ladder has none."""
-    state, own, step = ladder(game), role(game)["roleKey"], all_star.championship(game)[1]
-    if step < LEAGUE_STEP or not has_fought(state):
+    """The player's fights in it, as far as its rounds are over. Who hasn't fought on the ladder has none."""
+    state, own = ladder(game), role(game)["roleKey"]
+    if not has_fought(state):
         return state
-    for round in range(len(state["league"]) + 1, LEAGUE_ROUNDS + 1):
-        other = state["order"][round * 5]
-        other = state["order"][0] if other == own else other
-        id, winner = matches.meet(game, own, other, formation.team(game, all_star.TEAM))
+    for round in range(len(state["league"]) + 1, rounds_over(game) + 1):
+        other = opponent(state, round, own)
+        id, winner = matches.meet(game, own, other, formation.team(game, all_star.TEAM),
+                                  {key: {"attack": applause(state, key) * WHOLE // 100} for key in (own, other)})
         state["league"].append({"id": id, "round": round, "other": other, "won": winner == own})
     return state
 
 
-def wins(state, key, own, round=LEAGUE_ROUNDS):
-    """Those of the player up to that round. Those of all others are made up."""
+def wins(state, key, own, rounds=LEAGUE_ROUNDS):
+    """Those of so many rounds. Those of all others are made up, but for the fight against the player."""
     if key == own:
-        return sum(fight["won"] for fight in state["league"][:round])
-    return sum(random.Random(f"{state['cycle']} {key}").choices((0, 1), k=LEAGUE_ROUNDS))
+        return sum(fight["won"] for fight in state["league"][:rounds])
+    won = random.Random(f"{state['cycle']} {key}").choices((0, 1), k=LEAGUE_ROUNDS)
+    for fight in state.get("league", []):
+        if fight["other"] == key:
+            won[fight["round"] - 1] = not fight["won"]
+    return sum(won[:rounds])
 
 
-def score(state, key, own, round=LEAGUE_ROUNDS):
-    fights = len(state["league"][:round]) if key == own else LEAGUE_ROUNDS
-    return 10 * fights + 20 * wins(state, key, own, round)
+def score(state, key, own, rounds=LEAGUE_ROUNDS):
+    fights = len(state["league"][:rounds]) if key == own else rounds
+    return 10 * fights + 20 * wins(state, key, own, rounds)
 
 
-def standing(state, own):
+def standing(state, own, rounds=LEAGUE_ROUNDS):
     """The players of the league, the best score first. Of equal ones, whoever stood higher on the ladder."""
     players = [key for place, key in enumerate(state["order"]) if (has_fought(state) if key == own else place < LEAGUE)]
-    return sorted(players, key=lambda key: -score(state, key, own))[:LEAGUE]
+    return sorted(players, key=lambda key: -score(state, key, own, rounds))[:LEAGUE]
 
 
 def end_ladder(game, stage):
@@ -167,12 +196,12 @@ all_star.season.ends("step_8", end_league)
 
 @rule
 def CG_AllStar_War_Info(game, request):
-    state, own = league(game), role(game)["roleKey"]
-    players = standing(state, own)
+    state, own, rounds = league(game), role(game)["roleKey"], rounds_over(game)
     yield "GC_AllStar_War_Info", {"worshipNum": len(state["applauded"]), "allStarWarInfoList": [
-        rivals.shown(game, key, "AllStarWarInfoBean", team=all_star.fighters(game, key), rank=place, score=score(state, key, own),
-                     winRate=str(wins(state, key, own) * 100 // LEAGUE_ROUNDS), worshipStatus=int(key in state["applauded"] or key == own))
-        for place, key in enumerate(players, 1)]}
+        rivals.shown(game, key, "AllStarWarInfoBean", team=all_star.fighters(game, key), rank=place,
+                     score=score(state, key, own, rounds), winRate=str(wins(state, key, own, rounds) * 100 // max(rounds, 1)),
+                     attackAdd=str(applause(state, key)), worshipStatus=int(key in state["applauded"] or key == own))
+        for place, key in enumerate(standing(state, own, rounds), 1)]}
 
 
 @rule
@@ -184,14 +213,27 @@ def CG_AllStar_Worship(game, request):
     yield "GC_AllStar_Worship"
 
 
+def under_way(game, state, own):
+    """The round that is fought now."""
+    rounds, since = rounds_over(game), since_league(game) % ROUND
+    if rounds == LEAGUE_ROUNDS or since_league(game) < 0 or not has_fought(state):
+        return {}
+    period = max(each for each, begin in BEGINS.items() if begin <= since)
+    shown = {"period": period, "countdown": BEGINS.get(period + 1, ROUND) - since}
+    if period == MATCHING:
+        return shown
+    other = opponent(state, rounds + 1, own)
+    return shown | rivals.shown(game, other, "GC_AllStar_SelfWar") | {"targetScore": score(state, other, own, rounds)}
+
+
 @rule
 def CG_AllStar_SelfWar(game, request):
     state, own = league(game), role(game)["roleKey"]
     points = score(state, own, own)
-    yield "GC_AllStar_SelfWar", {"score": points, "riseScore": points - 50, "warLogList": [
+    yield "GC_AllStar_SelfWar", under_way(game, state, own) | {"score": points, "riseScore": 20 * wins(state, own, own), "warLogList": [
         rivals.shown(game, own, "WarLogBean", team=all_star.fighters(game, own)) |
         rivals.shown(game, fight["other"], "WarLogBean", "target") |
-        {"score": score(state, own, own, fight["round"]), "targetScore": score(state, fight["other"], own),
+        {"score": score(state, own, own, fight["round"]), "targetScore": score(state, fight["other"], own, fight["round"]),
          "result": int(fight["won"]), "logId": fight["id"], "round": fight["round"]} for fight in state["league"]]}
 
 

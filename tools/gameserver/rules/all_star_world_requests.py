@@ -6,7 +6,8 @@ from fights import shown_skin
 from kit import *
 from rules.all_star_world import *
 from rules.all_star_world_bets import bets
-from rules.all_star_world_rounds import contenders, edition, has_matches_left, log_entry, opponent, place, place_prize, prize, standing
+from rules.all_star_world_rounds import (contenders, edition, fights_of, has_matches_left, log_entry, opponent, place, place_prize, prize,
+                                         standing)
 from rules.role import role
 from rules.shared import matches, replays, rivals
 
@@ -89,12 +90,11 @@ def CG_Cross_AllStar_Request_Arena_log(game, request):
 
 @rule
 def CG_Cross_AllStar_Request_Score_other(game, request):
-    """The fights of another player are those that he had against the player."""
-    state, _ = championship(game)
+    championship(game)
     shown = rivals.shown(game, request.humanId, "ArenaInfo")
     yield "GC_Cross_AllStar_Request_Score_other", {
         "humanId": request.humanId, "listArenaInfo": shown["arenaHeroList"],
-        "warLogList": [log_entry(game, fight) for fight in state["log"] if request.humanId in [side["key"] for side in fight["sides"]]]}
+        "warLogList": [log_entry(game, fight) for fight in fights_of(game, request.humanId)]}
 
 
 def honour(game):
@@ -274,9 +274,10 @@ def score_battle(game, state, stage, fight, progress):
     if own not in contenders(game) or SCHEDULE[stage.name][0] != SCORES or progress == MATCHING:
         return shown
     other = opponent(game, fight)
+    hero = first_hero(game, other)
     return shown | rivals.shown(game, other, "GC_Cross_Scorebattle_msg", "target") | {
-        "targetFrameId": 0, "targetScore": scores.get(str(other), BEGUN_WITH), "targetHeroId": first_hero(game, other)["heroId"],
-        "targetPop": popularity(game, other), "targetServerName": 0}
+        "targetFrameId": 0, "targetScore": scores.get(str(other), BEGUN_WITH), "targetHeroId": hero["heroId"],
+        "targetSkinId": shown_skin(hero), "targetPop": popularity(game, other), "targetServerName": 0}
 
 
 def has_level(game):

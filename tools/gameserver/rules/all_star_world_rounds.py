@@ -8,6 +8,7 @@ from rules.all_star_world import *
 from rules.all_star_world_bets import settle_bets
 from rules.shared import matches, rivals
 
+AS_THEY_STAND = 0.6  # how often the better-placed one of two contenders wins
 LAST_PLACES = {3: 8, 2: 16, 1: 32}  # of those who have lost in a round of the groups
 
 
@@ -22,7 +23,7 @@ def begin_anew(game, stage):
     # rested: when he may fight again; batch: how often he has asked for other rivals.
     state.update(order=order, left=SETTINGS.preliminaryFree, fought=0, bought=0, boxed=0, rested=0, batch=0,
                  blessings=list(FIRST_BLESSINGS), cheers=SETTINGS.inspireFreeNum, cheered=0, cheersBought=0,
-                 cheersPaid=0, popularity={}, scores={}, log=[], matches={}, champion=0)
+                 cheersPaid=0, popularity={}, scores={}, log=[], others=[], matches={}, champion=0)
 
 
 def has_fought(game, stage):
@@ -91,23 +92,49 @@ def opponent(game, fight):
     return others[fight * 7 % len(others)]
 
 
+def meetings(game, fight):
+    """Who meets in it: the player his opponent, and all others somebody who stands near them and whom they haven't met yet."""
+    state, waiting = game.state("world_all_star"), standing(game)
+    if own_key(game) in waiting:
+        pair = own_key(game), opponent(game, fight)
+        yield pair
+        waiting = [key for key in waiting if key not in pair]
+    met = {frozenset(side["key"] for side in each["sides"]) for each in state.get("others", [])}
+    while len(waiting) > 1:
+        first = waiting.pop(0)
+        second = next((key for key in waiting if frozenset((first, key)) not in met), waiting[0])
+        waiting.remove(second)
+        yield first, second
+
+
 def score(fight, game, stage):
-    """The player's own fight is fought; those of the others end by chance, as their strength lets expect."""
+    """The player's own fight is fought; those of the others end by chance, and mostly as they stand."""
     state, chance = game.state("world_all_star"), random.Random(f"{stage.cycle}.{fight}")
-    scores, strong = state["scores"], len(contenders(game))
-    change = {}
-    for at, key in enumerate(contenders(game)):
-        change[key] = GAINED if chance.random() < 0.75 - at / strong / 2 else -LOST
-    if own_key(game) in contenders(game):
-        other = opponent(game, fight)
-        id, winner = matches.meet(game, own_key(game), other, team(game), advantages(game, contenders(game)))
-        for key in own_key(game), other:
-            change[key] = GAINED if key == winner else -LOST
-        sides = [(key, scores.get(str(key), BEGUN_WITH)) for key in (own_key(game), other)]
-        state["log"].append({"id": id, "round": fight, "time": stage.start, "won": winner == own_key(game), "sides": [
-            {"key": key, "before": before, "after": before + change[key]} for key, before in sides]})
-    for key, more in change.items():
-        scores[str(key)] = scores.get(str(key), BEGUN_WITH) + more
+    scores, others = state["scores"], state.setdefault("others", [])
+    for left, right in list(meetings(game, fight)):
+        is_own, id = left == own_key(game), 0
+        if is_own:
+            id, winner = matches.meet(game, left, right, team(game), advantages(game, contenders(game)))
+        else:
+            winner = left if chance.random() < AS_THEY_STAND else right
+        before = {key: scores.get(str(key), BEGUN_WITH) for key in (left, right)}
+        after = {key: points + (GAINED if key == winner else -LOST) for key, points in before.items()}
+        scores.update({str(key): points for key, points in after.items()})
+        (state["log"] if is_own else others).append({
+            "id": id, "round": fight, "time": stage.start, "won": winner == left,
+            "sides": [{"key": key, "before": before[key], "after": after[key]} for key in (left, right)]})
+
+
+def fights_of(game, key):
+    """Those of a contender, the player's own among them. The others' are fought only when somebody looks."""
+    state, better = game.state("world_all_star"), None
+    fights = [fight for fight in state["log"] + state.get("others", []) if key in [side["key"] for side in fight["sides"]]]
+    for fight in fights:
+        if not fight["id"]:
+            left, right = (side["key"] for side in fight["sides"])
+            better = better or advantages(game, contenders(game))
+            fight["id"] = matches.won_by(game, left if fight["won"] else right, left, right, better, fight["time"])
+    return sorted(fights, key=lambda fight: fight["round"])
 
 
 def standing(game):

@@ -34,8 +34,9 @@ def pay_days(game, card):
     last = min(this_day(), day_of(card["endTime"]) - 1) if card["endTime"] else 0
     days = last - paid.get(id, this_day() - 1)
     if days > 0 and row.monthCardDailyGet:
+        moment = day_begins(last) if id in paid else now()  # the first ones come with the card
         paid[id] = last
-        with game.at(day_begins(last)):
+        with game.at(moment):
             mail.send(game, row.nameLangId, "charge_card_mail", [reward(Kind.Diamond, 0, row.monthCardDailyGet * days)])
 
 
@@ -99,7 +100,8 @@ def gems_for(price):
 def is_for_sale(game, status):
     """Whether an order for this product can be taken, before anybody pays for it."""
     before = game.player.as_now()
-    sold = any(is_delivered(game, row) for row in table("ChargeTemplateVO").where(statusID=status)[:1])
+    sold = any(row.vipLimit <= game.fields("GC_Loading_Role", "roleInfoBean")["vipLv"] and is_delivered(game, row)
+               for row in table("ChargeTemplateVO").where(statusID=status)[:1])
     game.player.go_back(before)
     return sold
 

@@ -7,13 +7,16 @@ from kit import *
 from rules import club, functions, heroes, heroes_wardrobe, soul_gear_stones
 from rules.friends import was_here
 from rules.role import role
-from rules.shared import rivals
+from rules.shared import outfits, rivals
 
 WORLD, CLUB, CLUB_JOIN, CROSS_ALLIANCE = 0, 1, 4, 5  # channels
-HERO_SHARE, CLUB_SHARE, PLAYER_BROADCAST = 1, 2, 1  # types of shared things and of a broadcast
+HERO_SHARE, CLUB_SHARE, GEAR_SHARE, PLAYER_BROADCAST = 1, 2, 3, 1  # types of shared things, and of a broadcast
 CLUB_FUNCTION, ADVERTS = 47, 3 * HOUR  # in which a day's advert comes
 KEPT_LINES, BACKLOG = 20, 6  # lines of a channel that are kept, and that stand there at the first login
 PAUSE, CLUB_PAUSE = 20_000, 15 * MINUTE  # between two lines of the neighbours, and of the club's members
+MORE = {"talk": [(20030001, "[gear] Polished by hand. Six of these, and nobody asks how old you are.")]}  # for kept players, too
+STAR = 4  # of the heroes whose recruiting is news
+NEW_FOR = 3  # days, each with a notice for new players
 
 
 def chat(game):
@@ -45,12 +48,16 @@ def say(game, key, text, channel=WORLD, share=None, time=None):
 def recite(game, script, time=None):
     """The next line of one of the scripts in the player's state."""
     state = chat(game)
-    turn = state[script + "Said"] = state.get(script + "Said", -1) + 1
-    key, text = state[script][turn % len(state[script])]
-    if "[hero]" not in text:
-        return say(game, key, text, time=time)
-    hero = rivals.line_up(game, key)[0]
-    share = {"type": HERO_SHARE, "intParamList": [hero["heroId"]], "longParamList": [hero["key"]]}
+    turn, lines = state.get(script + "Said", -1) + 1, state[script] + MORE.get(script, [])
+    state[script + "Said"] = turn
+    key, text = lines[turn % len(lines)]
+    share = None
+    if "[hero]" in text:
+        hero = rivals.line_up(game, key)[0]
+        share = {"type": HERO_SHARE, "intParamList": [hero["heroId"]], "longParamList": [hero["key"]]}
+    elif "[gear]" in text:
+        stone = outfits.of(rivals.line_up(game, key)[0]).stones()[0]
+        share = {"type": GEAR_SHARE, "intParamList": [stone["yuhunCode"]], "longParamList": [stone["yuhunKey"]]}
     return say(game, key, text, share=share, time=time)
 
 
@@ -188,9 +195,27 @@ def CG_Rtm_Chat_Token(game, request):
 def CG_Get_SystemBroadcastList(game, request):
     """The day's news come once."""
     state = chat(game)
-    news = state["news"] if state.get("newsDay") != state["day"] else []
+    usual = [each for each in state["news"] if each["triggerid"] != "Broadcast_Recruited"]
+    news = [recruited(game), *usual] if state.get("newsDay") != state["day"] else []
     state["newsDay"] = state["day"]
     yield "GC_Get_SystemBroadcastList", {"systemBroadcastList": news}
+
+
+def recruited(game):
+    """Whose luck everybody hears of today."""
+    lot = random.Random(f"recruited {this_day()}")
+    lucky = rivals.rival(game, lot.choice([*rivals.neighbours(game)]))
+    hero = lot.choice([row for row in table("HeroTemplateVO").rows if row.heroID % 10 == STAR and row.heroID in table("HeroSkillTemplateVO")])
+    return {"type": PLAYER_BROADCAST, "triggerid": "Broadcast_Recruited", "count": 1,
+            "paramList": [{"param": f"{lucky['name']}<{lucky['vip']}>"}, {"param": f"${hero.nameType}"}]}
+
+
+@at_login
+def GC_NoticeBroadcastList(game):
+    """On each of his first days, somebody new is told another thing."""
+    day = this_day() - day_of(game.fields("GC_Loading_Role", "roleInfoBean")["creatTime"])
+    if 0 <= day < NEW_FOR:
+        yield {"noticeBroadcastList": [{"type": PLAYER_BROADCAST, "triggerid": f"Broadcast_New{day + 1}", "count": 1}]}
 
 
 @rule

@@ -13,6 +13,7 @@ ATTRIBUTES = (None, "hp", "attack", "magicResistance", "armor")  # that a throw 
 CHEST_SECONDS = 8 * 3600  # until it is full again
 CHEST = [(Kind.Silver, 0, 20000), (Kind.NormalItem, 109, 2), (Kind.NormalItem, DICE, 1)]
 GUARDS = 6  # heroes at most
+FIRST_GUARD = 80_000_000  # the key of nobody else
 FIRST_WINNERS = 10  # whom a layer remembers
 FUNCTION, DOT = 192, 43
 
@@ -24,14 +25,18 @@ def tower(game):
 
 
 def guard(layer):
-    """Whoever guards a layer has the key of a stranger."""
+    return FIRST_GUARD + layer
+
+
+def double(layer):
+    """The stranger whose name and heroes whoever guards a layer has."""
     return rivals.FIRST_STRANGER + rivals.STEP * (rivals.MANY + layer)
 
 
 def guards(game, layer, strength=None):
     """`strength` is how many percent of their health and attack they have; each layer has its own."""
     row = table("EndlessTowerTemplateVO")[layer]
-    team = rivals.team(game, guard(layer), min(2 + layer // 6, GUARDS), 4 + layer * 2)
+    team = rivals.team(game, double(layer), min(2 + layer // 6, GUARDS), 4 + layer * 2)
     for hero in team:
         hero.update(hp=hero["hp"] * (strength or row.hpRatioB) // 100, attack=hero["attack"] * (strength or row.atkRatioB) // 100)
         hero["fightPower"] = heroes.power(hero)
@@ -47,8 +52,8 @@ def portrait(layer):
 
 def leader(game, layer):
     """Whoever guards a layer is as far on as his heroes."""
-    key = guard(layer)
-    return rivals.known_as(game, key, {"name": rivals.stranger_name(key), "headIcon": portrait(layer), "level": 3 + layer * 4 // 3})
+    who = double(layer)
+    return rivals.known_as(game, who, {"name": rivals.stranger_name(who), "headIcon": portrait(layer), "level": 3 + layer * 4 // 3})
 
 
 for row in table("EndlessTowerTemplateVO").rows:
@@ -65,8 +70,9 @@ def the_chest_is_full(game):
 
 
 def tower_info(game):
+    """How strong a guard is, only the fight tells."""
     state = tower(game)
-    team = [{"heroKey": hero["key"], "heroModelId": hero["heroId"], "level": hero["lv"]} for hero in guards(game, state["layer"])]
+    team = [{"heroKey": hero["key"], "heroModelId": hero["heroId"], "level": 0} for hero in guards(game, state["layer"])]
     return "GC_Tower_Info", {
         "towerId": state["layer"], "rewardBoxStatus": left(state.get("chest", 0)), "chillTime": left(state.get("ready", 0)),
         "buffId": state.get("buff", 0), "mainMineralMaster": rivals.shown(game, guard(state["layer"]), "MineralMaster", heroBeanList=team)}

@@ -2,6 +2,8 @@
 import random
 
 from kit import *
+from rules import mail
+from rules.functions import is_open
 from rules.shared import rivals
 from rules.shared.rivals import neighbours
 
@@ -12,6 +14,7 @@ FRIEND_DOT, APPLICANT_DOT = 33, 34
 INVITATION_DOT, GUESTS, COMPANY = 9, 1, 2  # with its parts
 HERE = 5 * MINUTE  # whoever was seen so shortly before is online
 SUCCESS = 1000
+FUNCTION, MOST_GUESTS = 184, 20  # one more player a week enters the code of the player, until there are so many
 UNKNOWN_PLAYER, LIST_IS_FULL, UNKNOWN_CODE = -9011, -9012, -9013  # rows of the error table
 
 
@@ -149,13 +152,45 @@ def applicants_wait(game):
     return circle(game)["applicants"]
 
 
+def invitations(game):
+    """The player's code, and how many guests it has brought by this week."""
+    share, state = game.fields("GC_Get_Share"), game.state("friends")
+    weeks = this_week() - state.setdefault("guestsUntil", this_week())
+    if weeks > 0:
+        state["guestsUntil"] = this_week()
+        share["invitationcount"] = max(min(share["invitationcount"] + weeks, MOST_GUESTS), share["invitationcount"])
+    return share
+
+
+@at_login
+def GC_Get_Share(game):
+    yield invitations(game)
+
+
+@after("CG_Sys_GetTime")
+def guests_come(game, name):
+    before = game.fields("GC_Get_Share")["invitationcount"]
+    if invitations(game)["invitationcount"] != before:
+        game.push("GC_Get_Share", dict(invitations(game)))
+
+
+@after("CG_Sys_GetTime")
+def hear_of_a_code(game, name):
+    """A neighbour writes to whoever has entered none yet."""
+    state = game.state("friends")
+    if is_open(game, FUNCTION) and not state.get("toldCode") and not invitations(game)["invitationstatus"]:
+        state["toldCode"] = True
+        host = next(iter(neighbours(game).values()))["name"]
+        mail.send(game, "Friends_MailCode", "Friends_MailCodeText", [], host, state["invitationCodes"][0])
+
+
 @rule
 def CG_Get_Invitation(game, request):
-    yield "GC_Get_Invitation", {"invitationcount": game.fields("GC_Get_Share")["invitationcount"]}
+    yield "GC_Get_Invitation", {"invitationcount": invitations(game)["invitationcount"]}
 
 
 def earned_by_guests(game):
-    guests, claimed = game.fields("GC_Get_Share")["invitationcount"], game.fields("GC_Get_InvitationRewardList")["rewardidlist"]
+    guests, claimed = invitations(game)["invitationcount"], game.fields("GC_Get_InvitationRewardList")["rewardidlist"]
     return {row.id: row for row in table("InviteTemplateVO").rows if row.inviteNum <= guests and row.id not in claimed}
 
 
@@ -163,7 +198,7 @@ def company(game):
     """How many of the guests have played yesterday and today. Each day's company is rewarded anew."""
     counts, state = game.fields("GC_Get_ActionCount"), game.state("company")
     if state.setdefault("day", this_day()) != this_day():
-        state["day"], guests = this_day(), game.fields("GC_Get_Share")["invitationcount"]
+        state["day"], guests = this_day(), invitations(game)["invitationcount"]
         counts.update(yestodayactivecount=counts["todayactivecount"], todayactivecount=random.randint(-(-guests // 4), guests),
                       getactionstatus=0)
     return counts
@@ -207,7 +242,7 @@ def CG_Get_ActionReward(game, request):
 
 @rule
 def CG_Invitation(game, request):
-    share = game.fields("GC_Get_Share")
+    share = invitations(game)
     if share["invitationstatus"]:
         raise Refused()
     if request.invitationnum.strip().upper() not in game.state("friends")["invitationCodes"]:

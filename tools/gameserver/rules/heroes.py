@@ -29,6 +29,7 @@ LEVELS_OF_STAR = {50000: 5, 60000: 6, 70000: 9}  # as many make a hero as strong
 GUEST, PARTNER = 1, 2  # the isTrial of a lent hero, and of the own one whose level the guest has
 REPLACED, WEAKENED, USED_UP = range(3)  # what may happen to a hero, mildest first
 DEFENDING = "101", "102", "103"  # the battle types of the teams that wait for others: in the mines, the arena and the all-stars'
+RECRUITED, COMBINED = 1, 2  # where a hero has come from, as whoever shares him in the chat says
 FRAGMENT = 100  # a fragment's id is that of its hero and two digits more
 
 
@@ -298,7 +299,7 @@ def heroes(game, kind, id, change):
             raise Refused(NOT_ENOUGH)
         game.give_all(use_up(game, sorted(spare, key=lambda hero: hero["lv"])[:-change]))
         return
-    gained = [{"key": game.new_key(), "heroId": id, "lv": 1, "getTime": now()} for _ in range(change)]
+    gained = [{"key": game.new_key(), "heroId": id, "lv": 1, "getTime": now(), "sourceId": game.source} for _ in range(change)]
     owned(game).extend(gained)
     for hero in gained:
         dressed(game, hero)
@@ -320,6 +321,7 @@ def CG_Compose_HeroInfo(game, request):
     if not id or request.num < 1 or len(owned(game)) + request.num > places:
         raise Refused()
     game.pay(Kind.HeroDebris, id, table("HeroFragmentTemplateVO")[id].synthesis * request.num)
+    game.source = COMBINED
     yield "GC_Sys_Reward", {"rewardList": [game.give(Kind.Hero, id // FRAGMENT, request.num)]}
 
 

@@ -1,4 +1,6 @@
 """The mailbox."""
+import re
+
 from kit import *
 
 UNREAD, READ, COLLECTED = 1, 2, 3  # the status of a mail
@@ -18,9 +20,18 @@ def mail_with(game, key):
     raise Refused()
 
 
+class Key(str):
+    """A text key among the values of a letter, such as the name of a thing."""
+
+
+def written(value):
+    """A client takes what begins with "$" for a text key, which a player's words must not be."""
+    return f"${value}" if isinstance(value, Key) else re.sub(r"^\$", " $", str(value))
+
+
 def send(game, title, content, rewards, *values):
     """A new mail with RewardData to collect. Title and content are text keys, of which the content takes the values."""
-    mail = {"key": game.new_key(), "title": title, "content": content, "contentParamList": [str(each) for each in values],
+    mail = {"key": game.new_key(), "title": title, "content": content, "contentParamList": [written(each) for each in values],
             "createtime": game.moment or now(), "status": UNREAD, "rewardDataList": rewards}
     mails(game).insert(0, mail)
     game.push("GC_UpDate_Email_List", {"updateEmailList": [mail | {"statusType": ADDED}]})

@@ -5,6 +5,7 @@ import random
 from clock import fitting
 from kit import *
 from rules import mail
+from rules.mines import rich_time
 from rules.role import role
 from rules.shared import replays, rivals
 
@@ -24,6 +25,8 @@ HELPERS_SHARE = 0.1  # that each helper adds to the output
 HELPER_TENTHS = 3  # of a mine's output, which a helper gets for himself
 RISK = 0.005  # that somebody comes in an hour, for each that the player has stayed before
 CALM = 6  # hours in which nobody wants the player's mine, at first and after an attack
+PARTING = 0.05  # that the player's help ends in an hour, after the first ones
+FOES = 8  # who may come while the player is in a mine
 
 
 def mines():
@@ -45,9 +48,12 @@ def output(since, until):
     return sum(min(max(minutes - hour * 60, 0), 60) * table("produceTemplateVO")[hour + 1].produceunittimenum for hour in range(MOST_HOURS))
 
 
-def dug(id, since, helpers=0, until=None, club=0):
+def dug(game, id, since, helpers=0, until=None, club=0):
     """What a mine has brought since then. `helpers` is how many there were on average."""
-    return int(output(since, until or now()) * mine(id).ratio / WHOLE * (1 + HELPERS_SHARE * helpers) * (1 + club / WHOLE))
+    until = until or now()
+    rich, share = rich_time(game, since, until)
+    more = (1 + HELPERS_SHARE * helpers) * (1 + club / WHOLE) * (1 + share * rich / WHOLE / max(until - since, 1))
+    return int(output(since, until) * mine(id).ratio / WHOLE * more)
 
 
 def world(game):
@@ -139,26 +145,32 @@ def club_share(place, until):
     return round(added / max(until - place["since"], 1))
 
 
-def earned(place, until=None):
+def earned(game, place, until=None):
     """What a place of the player's has brought him."""
     if place["type"] == HELPER:
-        return dug(place["mine"], place["since"], until=until) * HELPER_TENTHS // 10
+        return dug(game, place["mine"], place["since"], until=until) * HELPER_TENTHS // 10
     until = until or now()
-    return dug(place["mine"], place["since"], helped(place, until), until, club_share(place, until))
+    return dug(game, place["mine"], place["since"], helped(place, until), until, club_share(place, until))
 
 
 def leave(game, state, area, until=None, **fields):
     """Returns the ore, which is the player's now."""
     place = state["own"].pop(area)
-    ore = earned(place, until)
+    ore = earned(game, place, until)
     game.give(Kind.Mineral, 0, ore)
-    note(game, state, LEFT, place["mine"], place["type"], until, income=ore, handelUid=role(game)["roleKey"], **fields)
+    note(game, state, moment=until, id=place["mine"], type=place["type"],
+         **{"status": LEFT, "income": ore, "handelUid": role(game)["roleKey"]} | fields)
     return ore
 
 
 def settle(game, state, id, type=OWNER):
     """The player works there from now on."""
-    state["own"][str(mine(id).areaid)] = {"mine": id, "since": now(), "type": type, "hours": MOST_HOURS, "gone": {}}
+    state["own"][str(mine(id).areaid)] = {"mine": id, "since": now(), "type": type, "hours": MOST_HOURS, "gone": {}, "foes": foes(game)}
+
+
+def foes(game):
+    """Who may come for a mine that the player has or helps in."""
+    return rivals.of_strength(game, rivals.not_of_his_club(game, rivals.within_reach(game)), FOES)
 
 
 def place_of(state, id, type=None):
@@ -178,10 +190,10 @@ def shown(game, state, id):
     """The fields that both answers have of a mine, or none for a free one."""
     place, holder = own(state, id), state["holders"].get(str(id))
     if place:
-        key, since, helpers, ore = role(game)["roleKey"], place["since"], len(helpers_of(place)), earned(place)
+        key, since, helpers, ore = role(game)["roleKey"], place["since"], len(helpers_of(place)), earned(game, place)
     elif holder:
         key, since, helpers = holder["key"], holder["since"], holder["helpers"] + bool(own(state, id, HELPER))
-        ore = dug(id, since, helpers)
+        ore = dug(game, id, since, helpers)
     else:
         return {}
     return rivals.shown(game, key, "MineData", mineId=id, time=(now() - since) // 1000, outPut=ore, helped=helpers)
@@ -191,7 +203,8 @@ def shown(game, state, id):
 def CG_Tab_Data(game, request):
     state = world(game)
     page, club = page_of(request.tab, request.areaId), rivals.rival(game, role(game)["roleKey"])["clubName"]
-    yield "GC_Tab_Data", {"tab": request.tab, "areaId": request.areaId, "addition": 0, "clubName": club,
+    rich, share = rich_time(game, now() - MINUTE, now())
+    yield "GC_Tab_Data", {"tab": request.tab, "areaId": request.areaId, "addition": share if rich else 0, "clubName": club,
                           "clubMemberNum": members(game, state, page),
                           "mineList": [each for id in page if (each := shown(game, state, id))],
                           "infoList": [{"mineId": place["mine"], "status": place["type"]} for place in state["own"].values()]}
@@ -207,9 +220,9 @@ def CG_Mine_Data(game, request):
     keys = helpers_of(place) if place else HELPERS[MOST_HELPERS * mines().index(mine(id)):][:state["holders"][str(id)]["helpers"]]
     helping, since = own(state, id, HELPER), now() - fields["time"] * 1000
     came = {key: begin for key, (begin, _) in visits(place, now()).items()} if place else {}
-    helpers = [rivals.shown(game, key, "HelperData", outPut=dug(id, came.get(key, since)) * HELPER_TENTHS // 10) for key in keys]
+    helpers = [rivals.shown(game, key, "HelperData", outPut=dug(game, id, came.get(key, since)) * HELPER_TENTHS // 10) for key in keys]
     if helping:
-        helpers.append(rivals.shown(game, role(game)["roleKey"], "HelperData", outPut=earned(helping)))
+        helpers.append(rivals.shown(game, role(game)["roleKey"], "HelperData", outPut=earned(game, helping)))
     del fields["helped"]
     yield "GC_Mine_Data", fields | {"setTime": place["hours"] if place and place["hours"] < MOST_HOURS else 0, "helperList": helpers,
                                   "caRob": fields["outPut"] * hour_of(fields["time"] * 1000).rob // WHOLE}
@@ -246,7 +259,7 @@ def take_over(game, state, id, status):
     tired = rivals.weakened(rivals.line_up(game, holder["key"]), hour_of(now() - holder["since"]).fatigue)
     report, rewards = replays.challenge(game, holder["key"], status, others=tired), []
     if report["won"]:
-        ore = dug(id, holder["since"], holder["helpers"]) * hour_of(now() - holder["since"]).rob // WHOLE
+        ore = dug(game, id, holder["since"], holder["helpers"]) * hour_of(now() - holder["since"]).rob // WHOLE
         rewards = [game.give(Kind.Mineral, 0, ore)]
         del state["holders"][str(id)]
         settle(game, state, id)
@@ -322,34 +335,56 @@ def CG_Mine_Helper_GiveUp(game, request):
 
 
 def be_attacked(game, state):
-    """Each hour may bring somebody who wants a mine of the player's, and the later it is, the likelier. It is drawn once, however
-    often he looks. The first of all comes for certain."""
+    """Each hour may bring somebody who wants a mine of the player's, and the later it is, the likelier; or the end of his help in
+    somebody else's. All of it follows from the hour, however often he looks. The first attack of all comes for certain."""
     for area, place in list(state["own"].items()):
         stayed = min(place["hours"] * HOUR, now() - place["since"])
-        while place["type"] == OWNER and area in state["own"] and place.setdefault("calm", CALM) * HOUR < stayed:
+        while area in state["own"] and place.setdefault("calm", CALM) * HOUR < stayed:
             hour = place["calm"]
-            if state.get("attacked") and random.random() >= RISK * hour:
-                place["calm"] += 1
-            else:
-                place["calm"] += CALM
-                attack(game, state, area, hour)
+            lot = random.Random(f"{place['mine']} {place['since']} {hour}")
+            place["calm"] += 1
+            if place["type"] == HELPER:
+                if lot.random() < PARTING:
+                    part(game, state, area, hour, lot)
+            elif not state.get("attacked") or lot.random() < RISK * hour:
+                place["calm"] += CALM - 1
+                attack(game, state, area, hour, lot)
 
 
-def attack(game, state, area, hour):
-    """If the player is driven out, a share of his ore is lost. Whoever comes leaves the mine that he had in this area."""
+def part(game, state, area, hour, lot):
+    """The player's help ends: its owner sends him away, or goes home, or has to leave the mine to somebody else."""
+    place = state["own"][area]
+    id, moment, ending = str(place["mine"]), place["since"] + hour * HOUR, lot.choice((SENT_AWAY, LEFT, ATTACKED))
+    key = owner = state["holders"][id]["key"]
+    if ending == LEFT:
+        del state["holders"][id]
+    elif ending == ATTACKED:
+        key = lot.choice([each for each in place.get("foes") or foes(game) if each != owner])
+        take(state, place["mine"], key, moment)
+    leave(game, state, area, moment, status=ending, handelUid=key, handelName=rivals.rival(game, key)["name"])
+
+
+def take(state, id, key, moment):
+    """Whoever comes leaves the mine that he had in this area."""
+    left = [other for other, holder in state["holders"].items() if holder["key"] == key and mine(int(other)).areaid == mine(id).areaid]
+    for other in left:
+        del state["holders"][other]
+    state["holders"][str(id)] = {"key": key, "since": moment, "helpers": 0}
+
+
+def attack(game, state, area, hour, lot):
+    """If the player is driven out, a share of his ore is lost."""
     place, own_key = state["own"][area], role(game)["roleKey"]
-    id, key, moment = place["mine"], rivals.matched(game, 1, hour)[0], place["since"] + hour * HOUR
+    id, key, moment = place["mine"], lot.choice(place.get("foes") or foes(game)), place["since"] + hour * HOUR
     tired = rivals.weakened(rivals.line_up(game, own_key), hour_of(hour * HOUR).fatigue)
-    report = replays.challenge(game, own_key, TAKEN, others=tired, by=key)
+    report = replays.challenge(game, own_key, TAKEN, others=tired, by=key, moment=moment)
     state["attacked"], kept, loot = True, 0, 0
     if report["won"]:
-        loot = earned(place, moment) * hour_of(hour * HOUR).rob // WHOLE
-        kept = game.give(Kind.Mineral, 0, earned(place, moment) - loot)["rewardCount"]
+        ore = earned(game, place, moment)
+        loot = ore * hour_of(hour * HOUR).rob // WHOLE
+        kept = game.give(Kind.Mineral, 0, ore - loot)["rewardCount"]
         del state["own"][area]
-        left = [other for other, holder in state["holders"].items() if holder["key"] == key and str(mine(int(other)).areaid) == area]
-        for other in left:
-            del state["holders"][other]
-        state["holders"][str(id)] = {"key": key, "since": moment, "helpers": 0}
+        take(state, id, key, moment)
     note(game, state, ATTACKED, id, moment=moment, handelUid=key, handelName=rivals.rival(game, key)["name"], result=int(report["won"]),
          loot=loot, income=kept, videoId=report["id"])
 

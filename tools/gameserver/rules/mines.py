@@ -1,4 +1,6 @@
 """The mining war: a map of mines that the player and his rivals hold, rob and take from each other."""
+import random
+
 from kit import *
 from rules import activities, formation
 from rules.functions import is_open
@@ -20,7 +22,9 @@ SPECIAL = 3  # the mineralType of mines from which nobody is driven out
 FUNCTION, DOT = 181, 31
 RICH_MINES = 12  # the modelType of the events that add to the output
 CYCLE = 10 * MINUTE  # after which ore comes
-FIRST_ROBBER, ROBBERS_EVERY = HOUR, 4 * HOUR  # when somebody wants the ore of the player's mine
+ANNOUNCED = 6 * HOUR  # how long such an event is told of before it adds something
+FIRST_ATTACK, ATTACKS_EVERY = HOUR, 4 * HOUR  # when somebody comes to the player's mine
+WANT_THE_MINE = 4  # one attacker in so many does; the others want its ore
 ALL_PLACES_TAKEN = -9031  # a row of the error table
 WORDS = ("I can carry twice my weight!", "My pickaxe is sharp, and I am never tired.", "I sing while I dig. Quietly!",
          "Let me help, and your sacks will be full by evening.", "I know this seam like my own pocket.")
@@ -72,7 +76,7 @@ def peopled(game):
     if state.get("event") != event:
         others = [mine for at, mine in enumerate(all_spots()) if at % FREE != event % FREE and mine != state["own"]]
         stays = {mine: key for mine, key in state["holders"].items() if mine == helped}
-        state.update(event=event, holders=diggers(game, others) | stays,
+        state.update(event=event, holders=diggers(game, others) | stays, taken={},
                      robbed={mine: moment for mine, moment in state.get("robbed", {}).items() if mine == str(state["own"])})
     return state
 
@@ -82,10 +86,11 @@ def world(game):
     state = peopled(game)
     if state["own"] or state["helps"]:
         end = state["since"] + SHIFT
-        be_robbed(game, state, min(now(), end))
-        earn(game, state, min(now(), end))
-        if now() > end:
-            leave(state)
+        be_attacked(game, state, min(now(), end))
+        if state["own"] or state["helps"]:  # or he has had to leave
+            earn(game, state, min(now(), end))
+            if now() > end:
+                leave(state)
     if not state["own"]:
         formation.move_in(game, DEFENCE, [])
     return state
@@ -119,16 +124,25 @@ def leave(state):
     state.update(own=0, helps=0, helpers=[], applicants=[])
 
 
-def event_bonus(game, since, until):
-    """What events have added to the output of this time, summed over its cycles, also if the player was away when one ended.
-    The only entry tells it last, after the way to the mines."""
+def rich_time(game, since, until):
+    """How long an event has added to the output of this time, and how much, also if the player was away when it ended. The only
+    entry tells the share last, after the way to the mines."""
     activities.running(game)
     event = next((each for each in game.state("activities").values() if each.get("modelType") == RICH_MINES), None)
     if not event:
-        return 0
-    begun = since if event.get("renews") else event["startTime"]  # one follows the other
-    cycles = max(min(until, event["endTime"]) - max(since, begun), 0) // CYCLE
-    return int(activities.detail(game, event)["activityItemBeanList"][0]["param"].split("|")[-1]) * cycles
+        return 0, 0
+    start = event["startTime"]
+    lasted = max(min(until, event["endTime"]) - max(since, since if event.get("renews") else start), 0)  # one follows the other
+    announced = max(min(until, start + ANNOUNCED) - max(since, start), 0)
+    return max(lasted - announced, 0), int(activities.detail(game, event)["activityItemBeanList"][0]["param"].split("|")[-1])
+
+
+@activities.shows(450, 4500)
+def announce_rich_mines(game, activity, fields):
+    """The last but one part of the entry says when they begin to bring more."""
+    for entry in fields["activityItemBeanList"]:
+        *way, _, share = entry["param"].split("|")
+        entry["param"] = "|".join([*way, str(left(activity["startTime"] + ANNOUNCED)), share])
 
 
 def earn(game, state, until):
@@ -137,7 +151,8 @@ def earn(game, state, until):
     if cycles > 0:
         more = int(table("MineralBuffTemplateVO")[HELPED].buffValueEffect) * len(state["helpers"])
         end = state["paid"] + cycles * CYCLE
-        shares = (WHOLE + more) * cycles + event_bonus(game, state["paid"], end)
+        rich, share = rich_time(game, state["paid"], end)
+        shares = (WHOLE + more) * cycles + share * (rich // CYCLE)
         dug = output(state["own"] or state["helps"], not state["own"]) * shares + state.get("crumbs", 0)
         ore = max(dug // (6 * WHOLE), 0)  # robbers may have carried off more
         state.update(paid=end, earned=state["earned"] + ore, crumbs=dug - ore * 6 * WHOLE)
@@ -175,7 +190,9 @@ def own_defenders(game, state, moment):
 
 def began(state, mine):
     """When whoever is there has come. The others did not come all at once, so that some can always be robbed."""
-    return state["since"] if mine == state["own"] else state["event"] * EVENT_EVERY - mine % 4 * HOUR
+    if mine == state["own"]:
+        return state["since"]
+    return state.get("taken", {}).get(str(mine)) or state["event"] * EVENT_EVERY - mine % 4 * HOUR
 
 
 def loot(state, mine, moment=None):
@@ -272,31 +289,51 @@ def seize(game, state, request):
         del state["holders"][str(mine)]
     settle(state, mine)
     state.update(seized=now() + constants().mineral_OccupationSuccessTime,
-                 applicants=rivals.matched(game, 2, mine) if kind(mine).accessoryMineralCount else [])
+                 applicants=rivals.matched(game, 2, mine) if kind(mine).accessoryMineralCount else [], foes=foes(game, state))
     return report, []
 
 
-def be_robbed(game, state, until):
-    """Every few hours of a shift somebody from the first page tries his luck. What he carries off is missing from the next loads."""
-    robbers = [key for mine, key in state["holders"].items() if int(mine) in spots(maps()[0])]
-    while state["own"] and robbers:
-        moment = state["since"] + FIRST_ROBBER + state.setdefault("robbers", 0) * ROBBERS_EVERY
+def foes(game, state):
+    """Who may come during the player's shift: whoever is on the first page then, where he can take his revenge."""
+    there = [key for mine, key in state["holders"].items() if int(mine) in spots(maps()[0])]
+    return rivals.not_of_his_club(game, there) or rivals.matched(game, 1)
+
+
+def be_attacked(game, state, until):
+    """Every few hours of a shift somebody tries his luck. What he carries off is missing from the next loads. All of it follows from
+    the moment, so that it comes out the same whenever the player looks."""
+    while mine := state["own"]:
+        moment = state["since"] + FIRST_ATTACK + state.setdefault("robbers", 0) * ATTACKS_EVERY
         if moment > until:
             break
         state["robbers"] += 1
-        key = robbers[moment // HOUR % len(robbers)]
-        report = replays.challenge(game, role(game)["roleKey"], WON, others=own_defenders(game, state, moment), by=key)
-        ore = loot(state, state["own"], moment) if report["won"] else 0
-        report.update(attacker=key, ore=ore, time=moment)
-        if ore:
-            state["robbed"][str(state["own"])] = moment
+        lot, own_key = random.Random(f"{mine} {moment}"), role(game)["roleKey"]
+        wants_mine = kind(mine).mineralType != SPECIAL and not lot.randrange(WANT_THE_MINE)
+        key = lot.choice(state.get("foes") or foes(game, state))
+        report = replays.challenge(game, own_key, WON, others=own_defenders(game, state, moment), by=key, moment=moment,
+                                   attacker=key, mine=mine, wantsMine=wants_mine, ore=0)
+        if report["won"] and wants_mine:
+            make_way(game, state, key, moment)
+        elif report["won"] and (ore := loot(state, mine, moment)):
+            report["ore"], state["robbed"][str(mine)] = ore, moment
             state["crumbs"] = state.get("crumbs", 0) - ore * 6 * WHOLE
+
+
+def make_way(game, state, key, moment):
+    """Somebody has taken the player's mine, and given up his own. He is gone again if others have changed places since."""
+    mine = state["own"]
+    earn(game, state, moment)
+    leave(state)
+    if state["event"] == moment // EVENT_EVERY:
+        state["holders"] = {other: holder for other, holder in state["holders"].items() if holder != key} | {str(mine): key}
+        state.setdefault("taken", {})[str(mine)] = moment
 
 
 def attacks(game):
     for report in replays.reports(game, WON):
         if "attacker" in report:
-            yield rivals.shown(game, report["attacker"], "RoleFightBean", status=ROBBED if report["won"] else ROBBED_NOTHING,
+            won, lost = (TOOK, WANTED) if report.get("wantsMine") else (ROBBED, ROBBED_NOTHING)
+            yield rivals.shown(game, report["attacker"], "RoleFightBean", status=won if report["won"] else lost,
                                battlefieId=report["id"], lootResource=report["ore"], createTime=now() - report["time"])
 
 
@@ -348,5 +385,7 @@ def CG_Mineral_Operate(game, request):
 def CG_Requset_Mineral_Data(game, request):
     """Whoever has no mine any more is shown the one that he was after."""
     state = world(game)
-    mine = next((int(mine) for mine, key in state["holders"].items() if key == request.roleKey), state["own"] or next(iter(all_spots())))
+    held = (int(mine) for mine, key in state["holders"].items() if key == request.roleKey)
+    wanted = (report["mine"] for report in replays.reports(game, WON) if report.get("attacker") == request.roleKey and "mine" in report)
+    mine = next(held, 0) or next(wanted, 0) or state["own"] or next(iter(all_spots()))
     yield "GC_Requset_Mineral_Data", {"MyMineralBean": bean(game, state, mine)}

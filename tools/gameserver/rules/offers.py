@@ -222,7 +222,11 @@ def level_offers(game):
 
 
 def offers_end(game):
-    return game.state("levelOffers").setdefault("end", now() + 3 * DAY)
+    """They run for three days whenever the player has reached the level of another one."""
+    state, newest = game.state("levelOffers"), max((row.level for row in level_offers(game)), default=0)
+    if newest != state.get("newest", 0):
+        state.update(newest=newest, end=now() + 3 * DAY)
+    return state["end"] if newest else 0
 
 
 def advice(game):
@@ -239,12 +243,12 @@ def GC_Show_Recommend_Preferential(game):
 
 
 @after("*")
-def tell_of_the_end(game, name):
-    """Of the level offers, to whoever has their button."""
+def tell_of_offers(game, name):
+    """When they begin and end, since the city has a button for them."""
     state = game.player.state.get("levelOffers", {})
-    if state.get("shown") and offers_end(game) <= now():
-        state["shown"] = False
-        game.push("GC_Show_Recommend_Preferential", {"lvRecommend": int(bool(advice(game)))})
+    if "shown" in state and state["shown"] != (offers_end(game) > now()):
+        state["shown"] = not state["shown"]
+        game.push("GC_Show_Recommend_Preferential", {"lvRecommend": int(bool(advice(game))), "lvPreferential": int(state["shown"])})
 
 
 @after("*")

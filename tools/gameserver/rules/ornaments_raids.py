@@ -1,4 +1,4 @@
-"""Raids: the player fights neighbours or robots, and may win a piece of an ornament. Neighbours raid him, too, but not during a truce."""
+"""Raids: the player fights neighbours or robots, and may win a piece of an ornament. Strangers raid him, too, but not during a truce."""
 import random
 from functools import partial
 
@@ -23,6 +23,7 @@ STRONG_TEA = 303  # the item that brings energy
 TRUCES = {304: 1, 305: 8}  # the hours of a truce, by the item that begins it
 FUNCTION = 13
 MOST_RAIDS = 3  # on the player, however long he was away
+RAIDERS = 8  # who take turns at that
 
 
 def is_robot(key):
@@ -79,7 +80,7 @@ def is_tired(game):
 
 
 def fight(game, piece, chance):
-    """Pays the energy, and returns whether the piece was won, with what is shown of the fight."""
+    """Pays the energy, and returns whether the piece was won, also with the card, with what is shown of the fight."""
     game.pay(Kind.Energy, 0, constants().energyConsumption)
     level, won = role(game)["lv"], luck(game, "piece", chance)
     rewards = [game.give(Kind.Silver, 0, 100 * level), game.give(Kind.PlayerExp, 0, 5)]
@@ -87,7 +88,7 @@ def fight(game, piece, chance):
         rewards.append(game.give(Kind.ornaments, piece, 1))
     card = draw_card()
     game.give(card.itmeType, card.itmeID, card.itmeNum)
-    return won, {"cardId": card.ID, "rewardDataList": rewards}
+    return won or (card.itmeType, card.itmeID) == (Kind.ornaments, piece), {"cardId": card.ID, "rewardDataList": rewards}
 
 
 def fight_for(game, piece, chance, most=MOST_FIGHTS):
@@ -164,7 +165,7 @@ def CG_Grab_OrnamentsChip(game, request):
 
 @after("CG_Sys_GetTime")
 def be_raided(game, name):
-    """Once a day, nobody knows when, a neighbour comes for a piece."""
+    """Once a day, nobody knows when, a stranger of the player's server comes for a piece."""
     state, own, today = game.state("raids"), role(game)["roleKey"], this_day()
     day = min(max(state.get("nextRaid", today + 1), today + 1 - MOST_RAIDS), today + 1)
     while day <= today:
@@ -185,8 +186,9 @@ def lose_piece(game, lot):
     piece = table("OrnamentsTemplateVO")[lot.choice(loose)] if loose else None
     if piece and lot.randrange(CERTAIN) < piece.player:
         game.pay(Kind.ornaments, piece.ornamentsID, 1)
-        raider = rivals.rival(game, lot.choice(list(rivals.neighbours(game))))
-        mail.send(game, "function_ornament_raids", "Ornament_RaidMail", [], raider["name"])
+        able = rivals.of_strength(game, rivals.not_of_his_club(game, rivals.within_reach(game, at_home=True)), RAIDERS)
+        ornament = table("OrnamentsTemplateVO")[piece.ornamentsID // 100]
+        mail.send(game, "function_ornament_raids", "Ornament_PieceTaken", [], rivals.rival(game, lot.choice(able))["name"], mail.Key(ornament.nameID))
 
 
 def end_truce(game):

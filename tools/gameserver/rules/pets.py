@@ -9,6 +9,7 @@ FULLY_GROWN, TO_STAR = 0, 1  # what full wishes bring: a row's upgradeType
 BY_ITEMS = 1  # a costume's unlock
 SPOILT = -9010  # a row of the error table
 FIRST_COSTUME = 100  # rows of the pets' table above this id are costumes
+WITHOUT_COSTUME = 4  # as many of the others put no costume on their pets as there are costumes
 FIRST_FED, STAR = 45, 12  # the heroes' level at which others begin to feed theirs, and the levels for each star
 
 
@@ -39,8 +40,9 @@ def beside(team):
     level = max((hero["lv"] for hero in team), default=0)
     if level < FIRST_FED:
         return {}
-    id = (level - FIRST_FED) // STAR + 1
-    return {"petId": id, "battleValue": heroes.pet_power(table("PetTemplateVO")[id])}
+    id, lot = (level - FIRST_FED) // STAR + 1, random.Random(f"pet {team[0]['key']}")
+    costumes = [0] * WITHOUT_COSTUME + [row.ID for row in table("PetTemplateVO").rows if row.ID > FIRST_COSTUME]
+    return {"petId": id, "dressId": lot.choice(costumes), "battleValue": heroes.pet_power(table("PetTemplateVO")[id])}
 
 
 @at_login

@@ -190,9 +190,11 @@ def on_board(game):
 
 
 def rivals_ship(key):
-    """Others have one of the first, without parts."""
-    row = table("airShipLvlTemplateVO").rows[key // rivals.STEP % RIVALS_SHIPS]
-    return {"level": row.id, "talents": [row.talentCumulative // 3] * 3, "fitted": []}
+    """Others have one of the first. On every other one a part is fitted."""
+    row, chance = table("airShipLvlTemplateVO").rows[key // rivals.STEP % RIVALS_SHIPS], random.Random(f"airship {key}")
+    seats = chance.sample(sorted(slots(row).items()), chance.randrange(2))
+    return {"level": row.id, "talents": [row.talentCumulative // 3] * 3, "fitted": [
+        on_seat(seat, table("airShipArmsTemplateVO").where(armsType=kind, armsSubtype=group)[0]) for (kind, seat), group in seats]}
 
 
 def rivals_crew(game, key):
@@ -409,9 +411,9 @@ def CG_CrossPlane_UpStar(game, request):
                                    "talentNum": free_points(game)}
 
 
-def slots(game):
-    """The group of parts that each of the ship's places takes, by type and seat."""
-    row, rules = level(game), settings()
+def slots(row):
+    """The group of parts that each place of a ship of this level takes, by type and seat."""
+    rules = settings()
     groups = (rules.mainGunTypeId, row.mainGunNum), (rules.auxiliarGunTypeId, row.auxiliarGunNum), (rules.armorTypeId, row.armorNum)
     places = {}
     for kind, (fitting, open_seats) in enumerate(groups, 1):
@@ -420,9 +422,13 @@ def slots(game):
     return places
 
 
+def on_seat(seat, part):
+    return {"partId": part.id, "partSeat": seat, "type": part.armsType, "sonType": part.armsSubtype}
+
+
 @rule
 def CG_CrossPlane_Equip_Part(game, request):
-    own, places = ship(game), slots(game)
+    own, places = ship(game), slots(level(game))
     for place in request.crossPlanePartList:
         kind, seat = place["type"], place["partSeat"]
         if (kind, seat) not in places:
@@ -435,7 +441,7 @@ def CG_CrossPlane_Equip_Part(game, request):
             raise Refused()
         if (part.armsType, part.armsSubtype) != (kind, places[kind, seat]):
             raise Refused()
-        own["fitted"].append({"partId": part.id, "partSeat": seat, "type": kind, "sonType": part.armsSubtype})
+        own["fitted"].append(on_seat(seat, part))
     yield "GC_CrossPlane_Equip_Part", {"type": request.type, "crossPlanePartList": own["fitted"]}
 
 
@@ -445,7 +451,7 @@ def lacks_a_part(game):
     fitted = {each["partId"] for each in own["fitted"]}
     taken = {(each["type"], each["partSeat"]) for each in own["fitted"]}
     spare = [table("airShipArmsTemplateVO")[part] for part in own["parts"] if part not in fitted]
-    wanted = {(kind, group) for (kind, seat), group in slots(game).items() if (kind, seat) not in taken}
+    wanted = {(kind, group) for (kind, seat), group in slots(level(game)).items() if (kind, seat) not in taken}
     return any((part.armsType, part.armsSubtype) in wanted for part in spare)
 
 

@@ -21,8 +21,9 @@ PURPLE, ORANGE = 3, 6  # grades
 DOTS = {FIRST_CAMP: 38, FIRST_CAMP + 1: 39, FIRST_CAMP + 2: 40, EXPEDITION: 41, CLIMBING_TOWER: 42, TWIN_TOWERS: 95}  # of those with tasks
 FROM_FIRST_TO_BEST = 60 * DAY  # that the best of the others had taken for his way when the player met them
 # What others have, by the first type of a ranking.
-THINGS = {TOWER_STARS: Thing(140, 144, crowd=49), EXPEDITION: Thing(40, 100), CLIMBING_TOWER: Thing(40, 60), TWIN_TOWERS: Thing(30, 30),
-          STAGE_STARS[0]: Thing(90, 90, 80), EQUIPMENT[0]: Thing(9000, 12000, 120, 0.3), ORNAMENTS[0]: Thing(5400, 7200, 120, 0.05)}
+THINGS = {TOWER_STARS: Thing(140, 144, crowd=49), EXPEDITION: Thing(40, 100), CLIMBING_TOWER: Thing(50, 60, 120, 0.8),
+          TWIN_TOWERS: Thing(30, 30), STAGE_STARS[0]: Thing(90, 90, 80), EQUIPMENT[0]: Thing(9000, 12000, 120, 0.3),
+          ORNAMENTS[0]: Thing(5400, 7200, 120, 0.05)}
 RACES = {LEVELS: 436, OF_STRENGTH: 437}  # the events whose places go by these rankings
 CAMP_BEST = 8000  # points that the best of each camp has at least: no dot waits for the strength of a whole server
 TEAMS = {}  # the battle type of the player's team, by the type of a ranking that has one

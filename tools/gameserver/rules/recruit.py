@@ -3,8 +3,8 @@ import random
 
 from clock import free_again, free_left
 from kit import *
-from rules import activities, heroes_wardrobe, recruit_newbie_up
-from rules.heroes import REPLACED, dressed, find, has_met, has_to_stay, meet, owned, push_heroes
+from rules import activities, bag, heroes_wardrobe, recruit_newbie_up
+from rules.heroes import RECRUITED, REPLACED, dressed, find, has_met, has_to_stay, meet, owned, push_heroes
 
 # Rows of PubFreeTemplateVO: one grand draw, what a full score bar brings, the first price of a substitution, and draws of ten.
 GRAND_ONCE, PROMISE, FIRST_SUBSTITUTION = 2, 11, 15
@@ -15,13 +15,14 @@ ODDS = {30000: 760, 40000: 190, 50000: 50}  # by the heroes' star, in thousandth
 COMMON_ODDS = {10000: 500, 20000: 350, 30000: 150}
 FIRST_HEROES = (10093, 10182, 10153, 10053)
 HERO, EGG = 1, 3  # what a draw has brought
+TRUNK = 408  # an item with a hero in it
 SAME_CAMP = 2  # the substitutionType
 CHANGED_MEANWHILE, DAY_IS_FULL = -2039, -9051  # rows of the error table
 GUEST_STARS, RAISED_RATES, EGG_HUNT = 320, 363, 498  # activity types
 SURPRISES = {}  # by systemType: function(game) returns the hero whom an event brings, or None
 WELCOMES = []  # function(game, pool, id): what an event adds when a hero has come
 EGG_RATE, EGG_STAR = 200, 50000  # how many of ten thousand draws bring an egg, and whom it holds
-BATCH_STAR = 40000  # that one hero of a draw of ten has at least
+BATCH_STAR = 40000  # that one hero of ten has at least, whether they are drawn at once or one by one
 
 
 def ledger(game):
@@ -106,16 +107,21 @@ def draw(game, pool, count):
             least = promise.star
         purse["pubscore"] += pool.rewardPoints
         game.push("GC_Update_RoleRes", {"roleResBean": purse})
+    poor = ledger(game).setdefault("poor", {})  # by systemType: how many in a row have had fewer stars than that
+    game.source = RECRUITED
     by_event = (lambda star: favoured(game, star)) if pool.systemType == GRAND else lambda star: None
     for promised in [least] + [0] * (count - 1):
         if pool.systemType == GRAND:
             promised = max(promised, recruit_newbie_up.certain_star(game))
+        if pool.systemType != FRIENDSHIP and poor.get(str(pool.systemType), 0) >= 9:
+            promised = max(promised, BATCH_STAR)
         id = first or not promised and surprise(game, pool) or pick(pool, promised, by_event)
         if pool.systemType == GRAND:
             recruit_newbie_up.count_draw(game)
         is_egg = id == EGG
         if is_egg:
             id = pick(pool, EGG_STAR)
+        poor[str(pool.systemType)] = 0 if table("HeroTemplateVO")[id].star >= BATCH_STAR else poor.get(str(pool.systemType), 0) + 1
         is_new, hero = not has_met(game, id), game.give(Kind.Hero, id, 1)
         for welcome in WELCOMES:
             welcome(game, pool, id)
@@ -156,6 +162,17 @@ def CG_Hero_Recruit(game, request):
     heroes = list(draw(game, pool, count))
     game.push("GC_Show_Recruit", next(GC_Show_Recruit(game)))
     yield "GC_Hero_Recruit", {"showStatus": request.showStatus, "recruitHeroList": heroes}
+
+
+@bag.use(TRUNK)
+def open_trunk(game, id, count):
+    """Who travels in it is shown like a recruit."""
+    heroes = []
+    for _ in range(count):
+        hero = pick(table("PubFreeTemplateVO")[GRAND_ONCE], BATCH_STAR)
+        heroes.append({"isFragment": HERO, "heroId": hero, "count": 1, "isNew": int(not has_met(game, hero))})
+        game.give(Kind.Hero, hero, 1)
+    game.push("GC_Hero_Recruit", {"recruitHeroList": heroes})
 
 
 def replaceable(game, key):

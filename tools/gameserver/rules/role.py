@@ -1,6 +1,5 @@
 """The role, which is the player's character: its name, level and looks, its currencies, and its stamina."""
 import itertools
-import random
 
 from kit import *
 from rules import activities
@@ -19,7 +18,6 @@ PURSE = {  # the field of each currency
 STAMINA_PER_LEVEL = 10
 LENT = 7 * DAY  # a frame that doesn't stay
 VIPS_OF_A_COLOUR = 3  # levels whose players' names have the same colour
-NAMES = ("Candle", "Lantern", "Ember", "Thistle", "Copper", "Velvet", "Winter"), ("wick", "moth", "fiddle", "wing", "song", "thorn")
 
 
 def name_colour(vip):
@@ -97,27 +95,6 @@ def purse(game, kind, id, change):
 
 @rule
 def CG_Update_Role(game, request):
-    yield "GC_Update_Role", {"roleInfoBean": role(game)}
-
-
-@rule
-def CG_ReFreshname(game, request):
-    """Proposes another one each time."""
-    state, names = game.state("rename"), {"".join(parts) for parts in itertools.product(*NAMES)}
-    state["proposed"] = random.choice(sorted(names - {state.get("proposed"), role(game)["name"]}))
-    yield "GC_ReFreshname", {"name": state["proposed"]}
-
-
-@rule
-def CG_Rename(game, request):
-    count, costs = role(game)["renamecount"], table("PlayerRenameTemplateVO")
-    if count not in costs:
-        raise Refused()
-    if costs[count].cost:
-        game.pay(Kind.Diamond, 0, costs[count].cost)
-    role(game)["renamecount"] += 1
-    role(game)["name"] = request.name
-    yield "GC_Rename", {"name": request.name}
     yield "GC_Update_Role", {"roleInfoBean": role(game)}
 
 

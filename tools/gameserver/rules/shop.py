@@ -70,7 +70,7 @@ def check_event(game, row):
 @rule
 def CG_Buy_Mall(game, request):
     row, vip = table("PvPshopTemplateVO").get(request.shopId), role(game)["vipLv"]
-    if not row or row.chargeID or not 1 <= request.count <= MOST_AT_ONCE or vip < row.vip:
+    if not row or row.chargeID or not 1 <= request.count <= MOST_AT_ONCE or vip < row.vip or role(game)["lv"] < row.levelLimit:
         raise Refused()
     check_event(game, row)
     info = mall_info(game, row)

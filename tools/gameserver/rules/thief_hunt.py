@@ -13,9 +13,9 @@ EVENT = 485  # a type of activity
 SHOP_DOT, FREE_DRAW_DOT = 93, 94
 PACES = {1: 3200, 2: 3000, 3: 2900, 4: 2800}  # what the others of a team do to the thieves in an hour
 COUNTING = 10 * MINUTE  # at the end of each of the hunt's days
-DRUM, HONEY, PEBBLES, FRENZY = 1, 2, 3, 4  # effects; the first three are items, too
+DRUM, HONEY, PEBBLES = 1, 2, 3  # items, and their effects
 UNHEARD, NOT_NOW = 201, -2194  # answers to an item that has no effect: by bad luck, or because enough are at work
-HIT, CAUGHT, EVERYBODY, BY_PLAYER, HONEY_LEFT, BY_PEBBLES = 1, 2, 5, 4, 6, 8  # kinds of records
+HIT, CAUGHT, BY_PLAYER, HONEY_LEFT = 1, 2, 4, 6  # kinds of records
 RECORDS, OTHERS_RECORDS = 40, 9
 BEST_OF_A_DAY = 30_000  # strength of the first one in a team
 FREE, GOLD, GEMS, MONEY = 4, 1, 2, 3  # how goods are paid
@@ -220,8 +220,8 @@ def CG_Tumbling_Item_ILR(game, request):
         item = UNHEARD
     else:
         working[str(item)] = now() + row.continued * MINUTE, layers + 1
-        kind = {DRUM: BY_PLAYER, HONEY: HONEY_LEFT, PEBBLES: BY_PEBBLES}[item]  # that of pebbles names the team
-        note(game, state, kind, request.teamId if kind == BY_PEBBLES else thief, item)
+        if item != PEBBLES:  # the news are about the own team's thief
+            note(game, state, BY_PLAYER if item == DRUM else HONEY_LEFT, thief, item)
     yield "GC_Tumbling_Item_ILR", {"itemId": item, "teamId": request.teamId}
 
 
@@ -268,15 +268,12 @@ def CG_Tumbling_RewardRecord_ILR(game, request):
 
 
 def others_records(game, activity, state):
-    """What others of the team have done today, before the player's own hits."""
+    """Hits of others of the team today, before the player's own."""
     chance = random.Random(this_day())
     thief = next((each["bossId"] for each in state["records"] if each["operationType"] == HIT), chased(game, activity, state["team"])[0])
-    yield {"roleName": "", "bossId": state["team"], "operationType": EVERYBODY, "operationValue": FRENZY}
     for key in others_of(game, state["team"])[:OTHERS_RECORDS]:
-        name = rivals.rival(game, key)["name"]
-        kind, value = chance.choice([(HIT, chance.randrange(800, 6000)), (HIT, chance.randrange(800, 6000)), (BY_PLAYER, DRUM),
-                                     (HONEY_LEFT, HONEY)])
-        yield {"roleName": name, "bossId": thief, "operationType": kind, "operationValue": value}
+        yield {"roleName": rivals.rival(game, key)["name"], "bossId": thief, "operationType": HIT,
+               "operationValue": chance.randrange(800, 6000)}
 
 
 @rule

@@ -19,6 +19,7 @@ MONEY = 3  # the shopType of goods that are sold for money
 TRADED = [  # the thing, its price in points, how often it can be bought
     ((Kind.NormalItem, 201, 1), 30, 10), ((Kind.NormalItem, 202, 1), 90, 5), ((Kind.NormalItem, 104, 10), 40, 10),
     ((Kind.Diamond, 0, 100), 60, 5), ((Kind.NormalItem, 110, 5), 50, 10), ((Kind.Hero, 10135, 1), 500, 1)]
+REBATE = 8000  # what is left of the price of one of them each day
 
 
 def event(game):
@@ -155,9 +156,14 @@ def gifts(game):
         {"goodId": good.id, "buyCount": bought(game, GIFTS, good.id), "isFinish": bought(game, GIFTS, good.id)} for good in offered]}
 
 
+def rebate(id):
+    return REBATE if this_day() % len(TRADED) + 1 == id else WHOLE
+
+
 def trade(game):
     return "GC_Show_Brave_Mall", {"endTime": event(game)["endTime"], "cashNum": search(game)["points"], "braveMallList": [
-        {"goodId": id, "buyCount": bought(game, TRADE, id), "limitCount": limit, "price": price, "rewardData": reward(*thing)}
+        {"goodId": id, "buyCount": bought(game, TRADE, id), "limitCount": limit, "price": price * rebate(id) // WHOLE,
+         "rebate": rebate(id) % WHOLE, "rewardData": reward(*thing)}
         for id, (thing, price, limit) in enumerate(TRADED, 1)]}
 
 
@@ -187,7 +193,7 @@ def CG_Buy_Mall_Good(game, request):
         thing, price, limit = TRADED[request.goodId - 1]
         if bought(game, TRADE, request.goodId) >= limit:
             raise Refused()
-        game.pay(Kind.SearchTreasureScore, 0, price)
+        game.pay(Kind.SearchTreasureScore, 0, price * rebate(request.goodId) // WHOLE)
         yield hand_out(game, TRADE, request.goodId, thing)
         yield trade(game)
         return

@@ -82,14 +82,21 @@ def guard(level, side):
             "image": table("HeroTemplateVO")[enemies(level, side)[0]["heroId"]].piture, "lv": 0}
 
 
+def weakest(game, level, known):
+    """Of those who have passed a level, the one with the least power, and that."""
+    power = {key: sum(map(rivals.power, passers_teams(game, level, key))) for key in known}
+    return min(power.items(), key=lambda each: each[1])
+
+
 @rule
 def CG_Show_TeamClimb_Info(game, request):
     state = climb(game)
     known = list(passers(game, state["level"]))
-    first, weakest = [rivals.rival(game, key)["name"] for key in (known[0], known[-1])] if known else ("", "")
+    told = (known[0], weakest(game, level_row(game), known)[0]) if known else ()
+    first, last = [rivals.rival(game, key)["name"] for key in told] or ("", "")
     yield "GC_Show_TeamClimb_Info", keys(game) | {
         "passId": state["level"], "isPlayer": state["cleared"], "peopleNum": len(known), "playerName": first,
-        "lowestPlayerName": weakest}
+        "lowestPlayerName": last}
 
 
 @rule
@@ -188,18 +195,16 @@ def CG_Show_TeamClimb_Player(game, request):
     known = passers(game, level.ID)
     if not known:
         raise Refused()
-    teams_of = {key: passers_teams(game, level, key) for key in known}
-    power = {key: sum(map(rivals.power, teams)) for key, teams in teams_of.items()}
-    (first, moment), weakest = next(iter(known.items())), min(power, key=power.get)
+    (first, moment), (last, power) = next(iter(known.items())), weakest(game, level, known)
 
     def passer(key, value):
         return rivals.shown(game, key, "TeamClimbPlayerNData", fightPower=value, teamClimbFightList=[
             {"reportId": report_id(level.ID, key, side), "otherHeroList": [rivals.named(game, "OtherHeroBean", hero) for hero in team]}
-            for side, team in enumerate(teams_of[key], 1)])
+            for side, team in enumerate(passers_teams(game, level, key), 1)])
 
     # The first one is listed with a time, the weakest with his power.
     yield "GC_Show_TeamClimb_Player", {"firstTeamClimbPlayer": passer(first, moment),
-                                       "lowestTeamClimbPlayer": passer(weakest, power[weakest])}
+                                       "lowestTeamClimbPlayer": passer(last, power)}
 
 
 @replays.reports_of(WON)

@@ -13,7 +13,7 @@ REPORTS = (1, 60, 66, 68, 70, 72)  # the statuses under which the client asks fo
 
 def begin(game, left, right, own=(), favourites=None, beaten=0, id=None, then=None):
     """Notes a fight to be watched, and returns its id. `own` is the player's team, in case he is one of the two. `favourites`
-    tells by how many ten-thousandths some players fight better, by their keys. So many of the second one's heroes, the first
+    tells by how many ten-thousandths some players fight better, by their keys, or which of their values are raised. So many of the second one's heroes, the first
     ones, were `beaten` before. With the `id` and the helpers() of a trial it is that one."""
     id, fights, then = id or game.new_key(), game.state("matches").setdefault("fights", {}), dict(then or replays.helpers(game))
     takes_part = role(game)["roleKey"] in (left, right)
@@ -30,6 +30,16 @@ def meet(game, left, right, *more, **others):
     """Such a fight: its id, and the key of who has won it."""
     id = begin(game, left, right, *more, **others)
     return [id, left if watched(game, id)["iswin"] else right]
+
+
+def won_by(game, winner, left, right, favourites, moment):
+    """The id of a fight between two others that has ended so. Whoever has won it had a better day, if it takes that."""
+    id, then = game.new_key(), replays.helpers(game) | {"fought": moment}
+    for more in range(0, 100 * WHOLE, WHOLE // 10):
+        begin(game, left, right, favourites=favourites | {winner: favourites.get(winner, 0) + more}, id=id, then=then)
+        if watched(game, id)["iswin"] == (winner == left):
+            break
+    return id
 
 
 def trial(game, match, count):
@@ -56,7 +66,7 @@ def watched(game, id):
     (left, right), moment = fight["players"], replays.moment_of(fight)
     teams = [fight["own"] if key == role(game)["roleKey"] else rivals.line_up(game, key, moment) for key in (left, right)]
     teams[1] = teams[1][fight.get("beaten", 0):]
-    bonuses = [{"hp": more, "attack": more} if more else {} for more in fight.get("better", (0, 0))]
+    bonuses = [more if isinstance(more, dict) else {"hp": more, "attack": more} if more else {} for more in fight.get("better", (0, 0))]
     return replays.recorded(game, id, *teams, rivals.rival(game, right, moment), rivals.rival(game, left, moment), then=fight,
                             bonuses=bonuses)
 

@@ -11,7 +11,7 @@ from rules.shared.rivals import line_up, named, rival, team
 
 REPORT = 35  # the status of a watched fight that was won, if the client asks for no other
 KEPT = 30  # of each mode
-RULES = 8  # by which duels are fought. Reports from before are gone, since the same fight would take another course
+RULES = 9  # by which duels are fought. Reports from before are gone, since the same fight would take another course
 REPORTS = {}  # the functions that compute a mode's fights anew, by the status of its results
 TOP_LEVEL = 120  # of made-up opponents
 SIZES = (6, 6, 5, 3, 8)  # of the line-ups in made-up fights, in turn; of eight heroes, the last two are a second team
@@ -90,15 +90,15 @@ def replayed(game, report):
     return recorded(game, report["id"], *teams, rival(game, report["right"], moment), rival(game, report["left"], moment), then=report)
 
 
-def challenge(game, key, status, own=None, others=None, by=None, **noted):
+def challenge(game, key, status, own=None, others=None, by=None, moment=None, **noted):
     """A fight against a rival, and its report, which is kept with what is noted. `status` is that of a won fight; the
     next number is that of a lost one. Both sides come with their line-ups unless heroes are given, and the player
-    attacks unless it is somebody else."""
+    attacks unless it is somebody else. One that is settled late has its `moment`, and ends the same however late that is."""
     own = (own or None) if by else (own or formation.team(game))
     if not own and not by:
         raise Refused()
-    report = noted | helpers(game) | {
-        "id": game.new_key(), "time": now(), "status": status, "left": by or role(game)["roleKey"], "right": key,
+    report = noted | helpers(game) | ({"fought": moment} if moment else {}) | {
+        "id": moment or game.new_key(), "time": moment or now(), "status": status, "left": by or role(game)["roleKey"], "right": key,
         "teams": {"left": duellists(game, own or ()), "right": duellists(game, others or ())}}
     report["won"] = replayed(game, report)["iswin"]
     kept = game.state("reports").setdefault("kept", [])

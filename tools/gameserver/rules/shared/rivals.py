@@ -7,7 +7,7 @@ from fights import VALUES, shown_skin
 from kit import *
 import login_centre
 from login_centre import SERVERS
-from rules import equipment_refining, formation, heroes_helpers, heroes_wardrobe, pantheon_parts, pets
+from rules import equipment_refining, formation, heroes_bonds, heroes_helpers, heroes_wardrobe, pantheon_parts, pets
 from rules.heroes import computed, owned, within_limit
 from rules.role import name_colour, role
 from rules.shared import outfits
@@ -38,7 +38,7 @@ FRAMED = 600  # a level of so much would be sure of one of the others
 FACES_APART = 5  # players of a list who look different
 TAKEN_FACES = 1001, 1009  # by the sample players who meet most of the others, and by all who are new
 STATUES_FROM, STATUE_EVERY, STATUE_GROWS_IN = 45, 16, 12  # a player's level, and further ones for each statue and for each of its levels
-MANY = 120  # strangers that a mode chooses from; those after them guard the tower
+MANY = 120  # strangers that a mode chooses from
 GROWN, GROWN_LEVELS = 432, (90, 121)  # from this number on, where the fourth set of names begins, strangers have these levels
 MATCHES = 8  # opponents who take turns
 BEATABLE = 70  # percent of the player's power, against which he wins most fights
@@ -309,9 +309,10 @@ def leaders_at(level):
 
 @functools.cache
 def made_up_heroes(key, level, portrait, first_level):
-    """With the power that they have beside their statues and their pet."""
+    """With the power that they have beside their statues and their pet, and with the bonds among them."""
     team = unaided_heroes(key, level, portrait, first_level)
-    return helped({"lv": level}, team, pets.beside(team))
+    bonds = [{"finishFateIds": heroes_bonds.listed(outfits.of(hero), hero, team)} for hero in team]
+    return [hero | bond for hero, bond in zip(helped({"lv": level}, team, pets.beside(team)), bonds)]
 
 
 @functools.cache
@@ -483,6 +484,11 @@ def of_strength(game, keys, count, percent=BEATABLE, least=0, own=None):
     return sorted(chosen, key=lambda key: -strength[key])
 
 
+def not_of_his_club(game, keys):
+    """Those of these players who would come for something that is the player's."""
+    return [key for key in keys if club_number(game, key) is not None]
+
+
 def is_match(game, key, least=BEATABLE):
     """Whether somebody has at least so many percent of the player's power."""
     return power(line_up(game, key)) * 100 >= formation.strength(game) * least
@@ -530,6 +536,15 @@ def worn(game, hero):
 def CG_Show_RoleHero(game, request):
     key = role_key(game, request.roleKey)
     yield "GC_Show_RoleHero", {"arenaInfo": shown(game, key, "ArenaInfo", godBeast=pet(game, key), roleKey=request.roleKey)}
+
+
+@rule
+def CG_Get_Equipment_Ornaments(game, request):
+    """What one of somebody's heroes wears, unless he has left since."""
+    key = role_key(game, request.uid)
+    heroes = owned(game) if key == role(game)["roleKey"] else line_up(game, key)
+    hero = next((hero for hero in heroes if hero["key"] == request.heroid), None)
+    yield "GC_Get_Equipment_Ornaments", {"herokey": request.heroid, "heroEquipInfoList": worn(game, hero) if hero else []}
 
 
 @rule

@@ -1,0 +1,43 @@
+"""Portraits that are lent for a time, by items of the bag."""
+from kit import *
+from rules import bag
+from rules.role import LENT, role
+
+ADDED, REMOVED = 2, 3  # the status with which portraits are sent
+LENDERS = {row.itmeID: row.useID for row in table("ItemTemplateVO").rows if row.type == Kind.TimeItem}  # the portrait by the item
+
+
+def owned(game):
+    return game.fields("GC_Update_Head")["headBeanList"]
+
+
+@bag.use(*LENDERS)
+def lend(game, id, count):
+    """Each for a week, one after the other."""
+    portrait = next((each for each in owned(game) if each["headId"] == LENDERS[id]), None)
+    if not portrait:
+        portrait = {"headId": LENDERS[id], "createTime": now()}
+        owned(game).append(portrait)
+    portrait["endTime"] = max(portrait.get("endTime", 0), now()) + count * LENT
+    game.push("GC_Update_Head", {"status": ADDED, "headBeanList": [portrait]})
+    return [reward(Kind.LimitHeadIcon, id, count)]
+
+
+@after("CG_Loading_Role", "CG_Sys_GetTime")
+def take_back(game, name=None):
+    """Whoever still wears one has the first of his own again."""
+    over = [each for each in owned(game) if 0 < each.get("endTime", 0) <= now()]
+    if over:
+        for portrait in over:
+            owned(game).remove(portrait)
+        game.push("GC_Update_Head", {"status": REMOVED, "headBeanList": over})
+    if role(game)["image"] in [each["headId"] for each in over]:
+        role(game)["image"] = owned(game)[0]["headId"]
+        game.push("GC_Update_Role", {"roleInfoBean": role(game)})
+
+
+@rule
+def CG_Update_Head(game, request):
+    """The client asks when the time of one is up."""
+    take_back(game)
+    yield "GC_Update_Head"
