@@ -205,7 +205,8 @@ def recruited(game):
     """Whose luck everybody hears of today."""
     lot = random.Random(f"recruited {this_day()}")
     lucky = rivals.rival(game, lot.choice([*rivals.neighbours(game)]))
-    hero = lot.choice([row for row in table("HeroTemplateVO").rows if row.heroID % 10 == STAR and row.heroID in table("HeroSkillTemplateVO")])
+    skilled = table("HeroSkillTemplateVO")
+    hero = lot.choice([row for row in table("HeroTemplateVO").rows if row.heroID % 10 == STAR and row.heroID in skilled])
     return {"type": PLAYER_BROADCAST, "triggerid": "Broadcast_Recruited", "count": 1,
             "paramList": [{"param": f"{lucky['name']}<{lucky['vip']}>"}, {"param": f"${hero.nameType}"}]}
 
