@@ -51,7 +51,8 @@ class BubblingItem : public Component {
     owner_ = actor;
     timer_ = 0;
     node().SetActive(true);
-    expressAndText->SetText(TextOf(key));
+    // The codes of faces stand for themselves.
+    expressAndText->SetText(TextOf(key, "{0}", "{1}", "{2}", "{3}", "{4}", "{5}"));
     activeObj->SetUiHidden(true);
   }
 
