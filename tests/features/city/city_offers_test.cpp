@@ -123,6 +123,7 @@ TEST_F(CityOffersTest, AnActivitysButtonAppearsWithItsAnswer) {
       {LevelPreferential, "GC_Show_Recommend_Preferential", R"({"lvPreferential": 1})"},
       {LimitActivity, "GC_Gift_Chain", R"({"giftChainBeanList": [{}]})"}};
   Answer("GC_Gift_Chain", R"({"giftChainBeanList": []})");
+  Answer("GC_Show_Recommend_Preferential", R"({"lvRecommend": 0, "lvPreferential": 0})");
   for (const auto& [function, answer, fields] : cases) {
     EXPECT_FALSE(IsEnabled(function)) << answer;
     Answer(answer, fields);

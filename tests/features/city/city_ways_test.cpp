@@ -12,6 +12,7 @@
 #include "framework/panels/panel_manager.h"
 #include "panels/MainCityPanel.h"
 #include "panels/UIHeroRecruitUpPopPanel.h"
+#include "panels/UINewPlayerHornPanel.h"
 #include "shell/game_state.h"
 #include "support/game_test.h"
 #include "tables/rows/functions.h"
@@ -28,6 +29,7 @@ class CityWaysTest : public GameTest, public testing::WithParamInterface<const c
     GameStateManager::Instance().Start(SceneStart::City);
     Settle();
     if (IsOpen(panels::UIHeroRecruitUpPopPanel)) Close(panels::UIHeroRecruitUpPopPanel);
+    if (IsOpen(panels::UINewPlayerHornPanel)) Close(panels::UINewPlayerHornPanel);  // it would go by itself
     city_ = OpenPanels();
   }
 
