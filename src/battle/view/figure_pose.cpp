@@ -15,6 +15,8 @@ struct PoseKey {
 };
 // Back, forward, and upright again: degrees to the left over the parts of the clip.
 constexpr PoseKey kStrike[] = {{0, 0}, {0.28f, 10}, {0.5f, -14}, {1, 0}};
+// How far a thrust reaches: drawn back, out, held for a moment.
+constexpr PoseKey kThrust[] = {{0, 0}, {0.3f, -0.5f}, {0.46f, 1}, {0.6f, 1}, {1, 0}};
 constexpr PoseKey kCastLift[] = {{0, 0}, {0.35f, 1}, {0.6f, 1}, {0.75f, -0.4f}, {1, 0}};
 constexpr PoseKey kRecoil[] = {{0, 0}, {0.2f, 1}, {1, 0}};
 
@@ -36,6 +38,11 @@ void Strike(FigurePose& pose, float part) {
   const float lean = Sample(kStrike, part);
   pose.limbs = {.lean = lean, .head = lean / 3, .left = -lean, .right = 2.8f * lean};
   pose.lunge = -lean * 0.8f;
+}
+
+void Thrust(FigurePose& pose, float reach) {
+  pose.limbs = {.lean = -6 * reach, .head = 4 * reach, .left = 16 * reach, .right = -34 * reach};
+  pose.lunge = 24 * reach;
 }
 
 void Cast(FigurePose& pose, float lift) {
@@ -64,12 +71,14 @@ FigurePose PoseOf(const AnimationController::State& clip, float seconds, float i
   switch (clip.type) {
     case Run: Walk(pose, seconds); break;
     case Attack1:
-    case Attack2:
     case Attack3:
     case DuelAttack1:
-    case DuelAttack2:
     case DuelAttack3:
       if (part < 1) Strike(pose, part);
+      break;
+    case Attack2:
+    case DuelAttack2:
+      if (part < 1) Thrust(pose, Sample(kThrust, part));
       break;
     case Skill1:
     case Skill2:
