@@ -207,7 +207,7 @@ TEST_F(WidgetGalleryTest, SmallPartsShowTheirValuesAndArabicIsTypedFromTheRight)
   Part<UISetWidgetsColorCtrl>("tinted").SetBtnGray(true);
   Part<UITextAndCountDownCtrl>("clock").StartCountDown(Deadline::In(9030000));
   Part<HeroStepsQualityCtrl>("steps").SetStar(hero->heroServerData->heroId, 2);
-  Part<UICountDownTimer>("days").StartCountDown(Deadline::In(30 * 3600'000));
+  Part<UIWorldBossCountDownCtrl>("days").StartCountDown(Deadline::In(30 * 3600'000));
   Part<ShowCountDownCtrl>("seconds").StartCountDown(9, {});
   Part<UIStar>("rating").SetStarLv(2);
   Texture blue(Image(1, 1, {60, 110, 180}));
@@ -226,6 +226,7 @@ TEST_F(WidgetGalleryTest, SmallPartsShowTheirValuesAndArabicIsTypedFromTheRight)
   Frames(15);
   const Image whole = Picture("small_parts");
   EXPECT_THAT(Texts("clock"), testing::ElementsAre("Opens in 2h 30m"));
+  EXPECT_THAT(Texts("days"), testing::ElementsAre("2 days"));
   EXPECT_EQ(Find("steps").GetComponentsInChildren<UISprite>().size(), 2u);
   EXPECT_GT(Part<ParticleSystem>("heroLevelUpEffect").Count(), 0);
 

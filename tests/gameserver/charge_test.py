@@ -64,7 +64,7 @@ class OrdersTest(Orders):
 class PacksTest(unittest.TestCase):
     def test_a_larger_pack_of_gems_brings_more_for_each_dollar(self):
         packs = [row for row in table("ChargeTemplateVO").rows if row.notFirstGive]
-        self.assertEqual(7, len(packs))
+        self.assertEqual(6, len(packs))
         rates = [(row.awardNum + row.notFirstGive) / row.chargeRmb for row in sorted(packs, key=lambda row: row.chargeRmb)]
         self.assertEqual(sorted(set(rates)), rates)
 

@@ -1,4 +1,4 @@
-"""What heroes' skills, sets of soul stones and statues do in duels, and what their texts say."""
+"""What heroes' skills, sets of soul stones and statues do in duels, and what the texts of all skills say."""
 import pathlib
 import re
 import unittest
@@ -16,6 +16,7 @@ TEXTS = pathlib.Path(__file__).resolve().parents[2] / "content/texts"
 LANGUAGES = "English", "ChineseSimplified", "Arabic"
 BJARNI, GERWIN = 10025, 10095  # a fighter and a guardian of five stars
 OPENING_ROUND = 1
+SHIELD, EXTRA_MANA, MANA = 23, 24, 10000  # a kind of buffs, one of effects, and its unit
 
 
 def texts(language):
@@ -36,6 +37,24 @@ def of_rows(skill):
         found += [effect.get("percentValue", 0) // 100, effect.get("amount", 0), abs(buff.get("percentValue", 0)) // 100,
                   buff.get("startTime", 0), duel_skills.chance(skill[f"triggerId{at}"]) // 100 if at > 1 and skill[f"triggerId{at}"] else 0]
     return sorted(filter(None, found))
+
+
+def of_campaign_rows(skill):
+    """The numbers in the rows of a skill that is cast beside the road, as players read them."""
+    trigger = table("SkillTriggerTemplateVO").get(skill.triggerId1, {})
+    found = {skill.cooldown / 1000, trigger.get("parameter", 0) / 100}
+    buffs = [skill[f"buffId{at}"] for at in duel_skills.STAGES]
+    for at in duel_skills.STAGES:
+        effect = table("SkillEffectTemplateVO").get(skill[f"effectId{at}"], {})
+        found |= {effect.get("percentValue", 0) / 100, effect.get("duration", 0) / 1000,
+                  effect.get("numberValue3", 0) / (MANA if effect.get("type") == EXTRA_MANA else 1)}
+        found.add(table("SkillTargetTemplateVO").get(skill[f"targetId{at}"], {}).get("targetNum", 0))
+    for buff in filter(None, map(table("SkillBuffTemplateVO").get, buffs)):
+        buffs.append(int(buff.auraBuff or 0))
+        found |= {abs(buff.percentValue) / 100, buff.numberValue / 100, buff.interval / 1000, buff.amount}
+        if buff.type == SHIELD:
+            found = found - {buff.amount} | {buff.amount - 1}  # its start uses up one
+    return found
 
 
 def hero(id, **values):
@@ -69,6 +88,15 @@ class DuelSkillsTest(unittest.TestCase):
                 self.assertEqual(numbers(known[row.twoDescribe]), [given], f"{language} {row.twoDescribe}")
                 kept = fights.SET_GIFTS.get(row.ID, 0) // 100
                 self.assertEqual(numbers(known[row.fourDescribe]), [kept] if kept else [], f"{language} {row.fourDescribe}")
+
+    def test_texts_of_the_campaign_tell_numbers_of_the_rows(self):
+        skills = [row for row in table("SkillTemplateVO").rows if re.match("skill_[19]", row.descId)]
+        self.assertGreater(len(skills), 150)
+        for language in LANGUAGES:
+            known = texts(language)
+            for row in skills:
+                told = set(map(float, re.findall(r"\d+(?:\.\d+)?", known[row.descId])))
+                self.assertLessEqual(told, of_campaign_rows(row), f"{language} {row.descId}")
 
     def of_heroes(self):
         """All levels of the duel skills that heroes have."""

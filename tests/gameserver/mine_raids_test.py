@@ -303,6 +303,12 @@ class MineRaidsTest(Days):
         self.pass_time(kit.HOUR)
         self.assertAlmostEqual(mines.SHIFT - kit.HOUR, told()[0], delta=kit.MINUTE)
 
+    @staticmethod
+    def defence(strength):
+        """Whoever is weak is alone, too."""
+        return mock.patch.object(rivals, "weakened", lambda team, by: [
+            hero | {name: int(hero[name] * strength) for name in ("hp", "attack")} for hero in (team if strength > 1 else team[-1:])])
+
     def robberies(self):
         return [report for report in self.player.state["reports"]["kept"] if "attacker" in report]
 
@@ -333,7 +339,7 @@ class MineRaidsTest(Days):
         for strength, is_robbed in (100, False), (0.01, True):
             self.start("veteran")
             mine = self.operate(SEIZE, self.free_mine())["MyMineralBean"]["ID"]
-            with mock.patch.object(rivals, "weakened", lambda team, by: [hero | {"hp": int(hero["hp"] * strength)} for hero in team]):
+            with self.defence(strength):
                 self.pass_time(10 * kit.HOUR)
                 earned = self.operate()["MyMineralBean"]["mainMineralMaster"]["receieveGold"]
             lost = [report["ore"] for report in self.robberies()]
@@ -350,7 +356,7 @@ class MineRaidsTest(Days):
             self.ask("CG_Loading_Role")
             mine, purse = self.operate(SEIZE, self.free_mine())["MyMineralBean"]["ID"], self.player.answers["GC_Loading_Role"]["roleResBean"]
             before = purse["mineral"]
-            with mock.patch.object(rivals, "weakened", lambda team, by: [hero | {"hp": int(hero["hp"] * strength)} for hero in team]):
+            with self.defence(strength):
                 self.pass_time(10 * kit.HOUR)
                 self.assertEqual(told, news())
             members = {each["uid"] for each in self.player.state["club"]["members"]}
@@ -359,7 +365,7 @@ class MineRaidsTest(Days):
         self.assertEqual((0, 1), (self.player.state["mines"]["own"], len(self.robberies())))
         taker = self.robberies()[0]["attacker"]
         shown = dict(self.ask("CG_Requset_Mineral_Data", roleKey=taker))["GC_Requset_Mineral_Data"]["MyMineralBean"]
-        self.assertEqual(mine, shown["ID"], "where the player can take his revenge")
+        self.assertEqual(taker, shown["mainMineralMaster"]["roleId"], "where the player can take his revenge")
 
     def test_a_shift_comes_out_the_same_however_often_the_player_looks(self):
         self.enterContext(mock.patch.object(mines, "WANT_THE_MINE", 2))

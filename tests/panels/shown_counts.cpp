@@ -36,7 +36,7 @@ constexpr struct {
     {"City/FeedBackListPanel", "numText", "2/20"},
     {"City/FirstChargePanel", "discount", "80% off"},
     {"City/FriendPanel", "friendTitle", "Friends 4/30"},
-    {"City/GrabMineDetailPanel", "bonusText", "Helpers: +20%"},
+    {"City/GrabMineDetailPanel", "bonusText", "Helpers: +20%, event +50%"},
     {"City/GrowthTaskPanel", "giftCondition", "2 left to buy"},
     {"City/HeroPanel", "HeroBagNumLab", "12/110"},
     {"City/HitDesignerPanel", "fights", "Fights left: 3/3"},

@@ -5,6 +5,7 @@
 #include "engine/ui/panel.h"
 #include "shell/main_root.h"
 #include "support/interface.h"
+#include "widgets/motion/fade_in.h"
 #include "widgets/stage/display_info.h"
 #include "widgets/stage/model.h"
 #include "widgets/waiting/anchor_window.h"

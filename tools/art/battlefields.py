@@ -65,21 +65,66 @@ def simplified(line, tolerance=5):
     return simplified(line[:far + 1], tolerance)[:-1] + simplified(line[far:], tolerance)
 
 
-def outline(points):
-    """The outer edge of all cells near the points."""
-    reach = AREA_RADIUS // CELL
+def cells_near(points, radius):
+    reach = radius // CELL
     disc = [(i, j) for i in range(-reach, reach) for j in range(-reach, reach) if math.hypot(i + .5, j + .5) <= reach]
-    cells = {(round(x / CELL) + i, round(z / CELL) + j) for x, z in points for i, j in disc}
+    return {(round(x / CELL) + i, round(z / CELL) + j) for x, z in points for i, j in disc}
+
+
+def water_cells(pond):
+    """Of a closed curve through the points, as board.py draws it."""
+    shore = smooth(pond * 3)[len(pond) * 12:len(pond) * 24]
+    cells = set()
+    for z in range(round(min(z for _, z in shore) / CELL), round(max(z for _, z in shore) / CELL)):
+        level = (z + .5) * CELL
+        edges = zip(shore, shore[1:] + shore[:1])
+        crossings = sorted(ax + (bx - ax) * (level - az) / (bz - az)
+                           for (ax, az), (bx, bz) in edges if (az <= level) != (bz <= level))
+        for begin, end in zip(crossings[::2], crossings[1::2]):
+            cells |= {(x, z) for x in range(round(begin / CELL), round(end / CELL))}
+    return cells
+
+
+def outlines(cells):
+    """The edges of all patches and holes, that of the leftmost patch first."""
     edges = {}
     for x, z in cells:
         corners = [(x, z), (x + 1, z), (x + 1, z + 1), (x, z + 1)]
         for side, neighbour in enumerate([(x, z - 1), (x + 1, z), (x, z + 1), (x - 1, z)]):
             if neighbour not in cells:
-                edges[corners[side]] = corners[(side + 1) % 4]
-    ring = [min(edges)]
-    while len(ring) == 1 or ring[-1] != ring[0]:
-        ring.append(edges.pop(ring[-1]))
-    return simplified([(x * CELL, z * CELL) for x, z in ring])[:-1]
+                edges.setdefault(corners[side], []).append(corners[(side + 1) % 4])
+    rings = []
+    while edges:
+        ring = [min(edges)]
+        while len(ring) == 1 or ring[-1] != ring[0]:
+            onwards = edges[ring[-1]]
+            corner = onwards.pop()
+            if not onwards:
+                del edges[ring[-1]]
+            ring.append(corner)
+        rings.append(simplified([(x * CELL, z * CELL) for x, z in ring])[:-1])
+    return rings
+
+
+def with_hole(ring, hole):
+    """One outline for both: a seam leads over the road to the edge of what it runs round, and back."""
+    pairs = ((i, j) for i in range(len(ring)) for j in range(len(hole)))
+    i, j = min(pairs, key=lambda pair: math.dist(ring[pair[0]], hole[pair[1]]))
+    return ring[:i + 1] + hole[j:] + hole[:j + 1] + ring[i:]
+
+
+def areas(line, ponds, size):
+    """The road, the field, and the water that no road crosses."""
+    width, height = size
+    road = cells_near(line, AREA_RADIUS)
+    dry = cells_near(line, AREA_RADIUS + 2 * CELL)
+    outline, *holes = outlines(road)
+    for hole in holes:
+        outline = with_hole(outline, hole)
+    waters = [water for pond in ponds for water in outlines(water_cells(pond) - dry)]
+    return [{'type': 'road', 'corners': outline},
+            {'type': 'moveable', 'corners': [(0, 0), (width, 0), (width, height), (0, height)]},
+            *({'type': 'inaccessible', 'corners': water} for water in waters)]
 
 
 def decoration_id(name):
@@ -107,7 +152,7 @@ def decoration(name, at, width):
 
 
 def battlefield(board):
-    width, height = board['size']
+    height = board['size'][1]
     roads = [[(x, height - y) for x, y in road] for road in board['roads']]
     paths = [roads[0], *(joined(road, roads[0]) for road in roads[1:])]
     line = [point for path in paths for point in smooth(path)]
@@ -118,16 +163,19 @@ def battlefield(board):
             sys.exit(f'a road passes the lantern at {end} before it ends there, and would end there')
     guardable = [point for point in line if math.dist(point, end) > END_POINT_REACH + AREA_RADIUS]
     posts = [(x, height - y) for x, y in board['posts']]
+    ponds = [[(x, height - y) for x, y in pond] for pond in board.get('ponds', [])]
+    advised = board.get('advised', {})
 
-    def guard(post):
-        return [round(value) for value in min(guardable, key=lambda point: math.dist(point, post))]
+    def post(id, at):
+        guard = min(guardable, key=lambda point: math.dist(point, at))
+        advice = {'recommend': advised[str(id)]} if str(id) in advised else {}
+        return {'id': id, 'at': at, 'guard': [round(value) for value in guard], **advice}
 
     return {
         'paths': [{'id': i, 'width': ROAD_WIDTH, 'points': path} for i, path in enumerate(paths, 1)],
-        'posts': [{'id': i, 'at': post, 'guard': guard(post)} for i, post in enumerate(posts, 1)],
+        'posts': [post(id, at) for id, at in enumerate(posts, 1)],
         'endPoints': [{'id': END_POINT_MODEL, 'at': end}],
-        'areas': [{'type': 'road', 'corners': outline(line)},
-                  {'type': 'moveable', 'corners': [(0, 0), (width, 0), (width, height), (0, height)]}],
+        'areas': areas(line, ponds, board['size']),
     }
 
 
@@ -153,6 +201,7 @@ def special(board, marks):
         npc, start = marks['escort']
         way = field['paths'][0]['points'][start:]
         field['paths'].append({'id': len(field['paths']) + 1, 'width': ROAD_WIDTH, 'points': way})
+        field['triggers'] = [(x, height - y) for x, y in marks.get('triggers', [])]
         field['npc'] = {'id': npc, 'at': way[0], 'path': len(field['paths'])}
         del field['endPoints']  # only the escort counts
     return field

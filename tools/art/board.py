@@ -8,12 +8,14 @@ The list (units: 1 = about one canvas pixel at the near edge of the board):
     size        width, height                      theme    a key of THEMES below
     roads       centre lines as points, from the monsters' gate to the end; 92 wide, they may meet and cross
     ponds, meadows   outlines as points            posts    places for heroes: x, y
+    advised     by a post's number, the class of the hero who does well there: 1 might, 2 arcane, 3 hunt, 4 ward, 5 care
     decoration  flat things: [kind, x, y, size, turn]   kinds: grass flowers pebbles leaves lilies bridge arrow
     planks      how many floorboards the field has
     sides       a stage for replayed fights: the left team's marks by id; the right team's mirror them
     levels      the names under which the game asks for it, if not the file's
     special     more levels on the same board, by name: places of chests; objects to tap as [id, x, y]; an escort as
-                [id, the point of the first road where it starts]
+                [id, the point of the first road where it starts]; triggers: where on
+                its way it calls the next monsters
     like        a board whose list holds for what this one leaves out, but for its levels
     ribbon      true: the game lays the dashes along its roads, and the texture has none
     stand       things that stand up, drawn by the game: [texture, x, y, width]; their shadow is printed on the board

@@ -183,4 +183,20 @@ def gems(save):
     b.lay(rect(14, 44, 92, 6) + rect(14, 82, 92, 7), 'C98F4A', .4).lay('M4 2H116V12H4ZM6 90H114V99H6Z', GOLD, .5).done(save, 'gems_6')
 
 
-ALL = (trophies, rungs, boxes, dice_cup, envelope, pot, airship_parts, gem_pile, gold_pile, coal, prism, gems)
+def faces(save):
+    """What speech bubbles hold in place of words: glad, laughing, angry, frightened, in love, asleep. Texts name them by these codes."""
+    dots = lambda r=4.2: circle(23, 29, r) + circle(45, 29, r)
+    heart = lambda x: f'M{x} 37C{x - 15} 28 {x - 8} 17 {x} 24C{x + 8} 17 {x + 15} 28 {x} 37Z'
+    for code, (paper, eyes, eye_ink, eye_line, mouth, mouth_line) in enumerate((
+            ('F7C65A', dots(), '3A2A38', 0, 'M20 42Q34 56 48 42', 4),
+            ('F7C65A', 'M17 31Q23 22 29 31M39 31Q45 22 51 31', '3A2A38', 4, 'M18 39H50Q47 57 34 57Q21 57 18 39Z', 0),
+            ('E8842C', 'M16 22L29 29M52 22L39 29', '3A2A38', 4.5, 'M22 50Q34 39 46 50', 4),
+            ('8FD0F2', dots(5.4), '3A2A38', 0, circle(34, 48, 7), 0),
+            ('F7C65A', heart(22) + heart(46), 'C4452F', 0, 'M22 45Q34 55 46 45', 4),
+            ('C9B6E4', 'M17 30Q23 36 29 30M39 30Q45 36 51 30', '3A2A38', 4, circle(34, 47, 4), 0))):
+        b = Thing('faces', 68, 68).lay(circle(34, 34, 30), paper)
+        b.lay(eyes, eye_ink, 0, stroke=eye_line).lay(mouth, '3A2A38', 0, stroke=mouth_line)
+        save(f'faces/{{{code}}}', b.rim(b.rim_width * b.px).drop(2, 4, 3, .3).image(2))
+
+
+ALL = (trophies, rungs, boxes, dice_cup, envelope, pot, airship_parts, gem_pile, gold_pile, coal, prism, gems, faces)

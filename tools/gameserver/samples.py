@@ -102,8 +102,9 @@ class Samples:
             try:
                 calendar[id] = Turns(id, **values)
             except TypeError:
-                raise ValueError(f"{path}: the event {id} can't have {values!r} in a calendar, but {', '.join(Turns._fields[1:])}") from None
-            if not id.isdigit() or any(type(value) is not int for value in values.values()) or calendar[id].day < 1 or calendar[id].days < 1:
+                known = ", ".join(Turns._fields[1:])
+                raise ValueError(f"{path}: the event {id} can't have {values!r} in a calendar, but {known}") from None
+            if not id.isdigit() or any(type(value) is not int for value in values.values()) or min(calendar[id][1:3]) < 1:
                 raise ValueError(f"{path}: the calendar can't hold {id}: {values!r}")
         return calendar
 

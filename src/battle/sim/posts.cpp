@@ -112,6 +112,7 @@ Refusal LevelTowerHero::CheckHero(int32_t hero, Ptr<const TowerCtrl> post) const
 Refusal LevelTowerHero::CheckScripted(int32_t hero, const TowerCtrl& post) const {
   if (const Refusal refusal = CheckFree(hero); refusal != Refusal::None) return refusal;
   if (post.myHero) return Refusal::HeroOnPost;
+  if (world_.setup.heroes[hero].scripted) return Refusal::None;
   return world_.values.heroRes < DeployCost(hero) ? Refusal::NotEnoughRes : Refusal::None;
 }
 
@@ -161,7 +162,9 @@ void LevelTowerHero::CreateHero(int32_t post, int32_t hero, bool isAutoSend) {
   tower.myHero = heroes_[hero].actor = actor;
   tower.isLocked = false;
   actor.Init(hero, tower);
-  world_.ChangeRes(-DeployCost(hero));
+  // Who comes to help comes in any case, and takes what there is.
+  const bool helps = world_.setup.heroes[hero].scripted;
+  world_.ChangeRes(-(helps ? std::min(DeployCost(hero), world_.values.heroRes) : DeployCost(hero)));
   world_.Emit({.kind = EventKind::HeroSent, .actor = actor.Id(), .id = post, .value = isAutoSend});
   if (!world_.IsFormation() && !world_.IsFighting()) return;
   world_.PlaySound(actor.heroSkillTemp->chusheng);

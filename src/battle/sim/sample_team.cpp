@@ -4,6 +4,7 @@
 #include "tables/rows/heroes.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/heroes.h"
+#include "tables/rules/skills.h"
 #include "tables/rules/waves.h"
 #include "tables/static_data_center.h"
 
@@ -19,7 +20,7 @@ struct SampleChapter {
 SampleChapter SampleChapterOf(int32_t waveId) {
   switch (LevelOfWave(waveId)) {  // 101 is the first chapter
     case 102: return {13, 26, 31, 55, {10182, 10093, 10153, 10052, 10303, 10023}};
-    case 103: return {26, 50, 58, 72, {10183, 10094, 10154, 10034, 10053, 10303, 10023}};
+    case 103: return {26, 50, 60, 72, {10183, 10094, 10154, 10034, 10053, 10303, 10023}};
     default: return {1, 9, 21, 45, {10182, 10093, 10153, 10052}};
   }
 }
@@ -46,7 +47,8 @@ HeroEntry SampleHero(int32_t heroId, int32_t level, int64_t key) {
   bean->block = own.block;
   bean->rudov = own.rudov;
   for (const int32_t id : HeroSkillTemplateVODataCenter::GetTemplateVO(heroId, true)->skills()) {
-    if (id > 0) bean->heroSkillList->emplace_back(MakeShared<HeroSkill>())->skillId = id;
+    if (id > 0 && SkillOpenLevel(id) <= level)
+      bean->heroSkillList->emplace_back(MakeShared<HeroSkill>())->skillId = id;
   }
   return {.roleKey = kSampleRoleKey, .xyKey = key, .attack = own.KXattack, .heroBean = bean};
 }

@@ -139,6 +139,7 @@ void BattleStage::Update(float realSeconds, float gameSeconds, float between) {
   std::erase_if(strikes_, [](const Strike& strike) { return strike.left <= 0; });
   for (Crossing& crossing : crossings_) crossing.age += gameSeconds;
   std::erase_if(crossings_, [](const Crossing& crossing) { return crossing.age >= kCrossingSeconds; });
+  post_rings_.Update(battle_.World(), realSeconds);
   const float darkening = battle_.World().inCastSkillScreenEffect ? realSeconds : -realSeconds;
   darkness_ = std::clamp(darkness_ + darkening / kDarkenSeconds, 0.0f, 1.0f);
 }
@@ -163,7 +164,8 @@ void BattleStage::Draw(Painter& painter, const Rect& view) {
   DrawEffects(pen, EffectPass::Ground, false);
   DrawPortals(pen, battle_.World());
   DrawTrails(pen, battle_.World());
-  DrawPosts(pen, battle_.World(), selectedPost);
+  post_rings_.Draw(pen, battle_.World(), selectedPost);
+  DrawPosts(pen, battle_.World());
   figures_.DrawBases(pen);
   DrawPostSigns(pen, battle_.World());
   figures_.DrawStanding(pen, level_.decorationList);

@@ -4,6 +4,7 @@
 #include "battle/view/aim_mark.h"
 #include "battle/view/battle_tips.h"
 #include "battle/view/effect_view.h"
+#include "battle/view/ground_marks.h"
 
 namespace game::battle {
 
@@ -66,6 +67,7 @@ class BattleStage {
   StageArt& art_;
   Figures figures_;
   Cue refusal_, guard_flag_, end_point_hurt_, opening_fade_;
+  PostRings post_rings_;
   std::vector<Strike> strikes_;
   std::vector<Crossing> crossings_;
   ActorId caster_ = 0, guard_walker_ = 0;  // the latter is on its way to the flag

@@ -15,8 +15,8 @@ struct PoseKey {
 };
 // Back, forward, and upright again: degrees to the left over the parts of the clip.
 constexpr PoseKey kStrike[] = {{0, 0}, {0.28f, 10}, {0.5f, -14}, {1, 0}};
-// How far a thrust reaches: drawn back, out, held for a moment.
-constexpr PoseKey kThrust[] = {{0, 0}, {0.3f, -0.5f}, {0.46f, 1}, {0.6f, 1}, {1, 0}};
+// Drawn back, stretched out, and at rest again.
+constexpr PoseKey kThrust[] = {{0, 0}, {0.3f, -0.6f}, {0.5f, 1}, {0.65f, 1}, {1, 0}};
 constexpr PoseKey kCastLift[] = {{0, 0}, {0.35f, 1}, {0.6f, 1}, {0.75f, -0.4f}, {1, 0}};
 constexpr PoseKey kRecoil[] = {{0, 0}, {0.2f, 1}, {1, 0}};
 
@@ -40,9 +40,11 @@ void Strike(FigurePose& pose, float part) {
   pose.lunge = -lean * 0.8f;
 }
 
-void Thrust(FigurePose& pose, float reach) {
-  pose.limbs = {.lean = -6 * reach, .head = 4 * reach, .left = 16 * reach, .right = -34 * reach};
-  pose.lunge = 24 * reach;
+// The second of two attacks that take turns.
+void Thrust(FigurePose& pose, float part) {
+  const float reach = Sample(kThrust, part), level = std::min(1.7f * std::abs(reach), 1.0f);
+  pose.limbs = {.lean = -6 * reach, .head = 4 * reach, .left = 24 * reach, .right = -56 * level};
+  pose.lunge = 26 * reach;
 }
 
 void Cast(FigurePose& pose, float lift) {
@@ -78,7 +80,7 @@ FigurePose PoseOf(const AnimationController::State& clip, float seconds, float i
       break;
     case Attack2:
     case DuelAttack2:
-      if (part < 1) Thrust(pose, Sample(kThrust, part));
+      if (part < 1) Thrust(pose, part);
       break;
     case Skill1:
     case Skill2:

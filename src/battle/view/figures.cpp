@@ -56,6 +56,7 @@ FigurePose PoseAt(const StagePen& pen, const Figure& figure) {
 void DrawBase(StagePen& pen, const Figure& figure) {
   if (!IsShown(figure)) return;
   const ActorAIBase& actor = *figure.actor;
+  if (actor.curState == ActorStatus::Hang) return;
   const float left = actor.IsAlive() ? 1 : std::clamp(PoseAt(pen, figure).upright, 0.0f, 1.0f);
   DrawPaperBase(pen, BaseOf(actor), figure, actor.alpha * left);
 }

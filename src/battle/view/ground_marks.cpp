@@ -12,6 +12,7 @@ namespace game::battle {
 namespace {
 
 constexpr float kPostWidth = 92;
+constexpr float kRingLeaves = 0.3f;  // seconds
 constexpr int kArcSteps = 72;
 constexpr Color kHarmColor = Color::Hex(0xCB4630);
 constexpr Color kHealColor = Color::Hex(0x8FF0A4);
@@ -103,18 +104,33 @@ AimMark RangeMarkOf(const TowerCtrl& post) {
           .radius = static_cast<float>(hero.isMelee ? hero.actorInfo.mobile : hero.actorInfo.range)};
 }
 
-void DrawPosts(StagePen& pen, const BattleWorld& world, std::optional<int32_t> selected) {
-  const LevelTowerHero& posts = *world.posts;
-  const bool invites = !world.IsEnd() && posts.CanSendInHero();
-  const float pulse = Swing(pen.time * 0.8f);
-  for (const TowerCtrl& post : posts.Towers()) {
-    const bool is_selected = post.towerID == selected;
-    if (!is_selected && (!invites || post.myHero || post.isLockOrHide())) continue;
-    const float size = (is_selected ? 150 : 132) + 6 * pulse;
-    pen.Lay(is_selected ? "effects/ring_gold" : "effects/ring", post.position, {size, size},
-            Color().WithAlpha(is_selected ? 1 : 0.6f + 0.2f * pulse));
+void PostRings::Update(const BattleWorld& world, float seconds) {
+  const bool invites = !world.IsEnd() && world.posts->CanSendInHero();
+  const auto towers = world.posts->Towers();
+  gone_.resize(towers.size(), kRingLeaves);
+  for (size_t i = 0; i < towers.size(); ++i) {
+    const bool is_free = invites && !towers[i].myHero && !towers[i].isLockOrHide();
+    gone_[i] = is_free ? 0 : std::min(gone_[i] + seconds, kRingLeaves);
   }
-  for (const TowerCtrl& post : posts.Towers()) {
+}
+
+void PostRings::Draw(StagePen& pen, const BattleWorld& world, std::optional<int32_t> selected) const {
+  const auto towers = world.posts->Towers();
+  const float pulse = Swing(pen.time * 0.8f);
+  for (size_t i = 0; i < std::min(towers.size(), gone_.size()); ++i) {
+    const auto lay = [&](std::string_view sprite, float size, float alpha) {
+      pen.Lay(sprite, towers[i].position, {size, size}, Color().WithAlpha(alpha));
+    };
+    const bool is_selected = towers[i].towerID == selected;
+    const float left = 1 - gone_[i] / kRingLeaves;
+    if (is_selected) lay("effects/ring_gold", 150 + 6 * pulse, 1);
+    if (left == 1 ? !is_selected : left > 0)
+      lay("effects/ring", 132 + 6 * pulse + 90 * (1 - left), (0.6f + 0.2f * pulse) * left);
+  }
+}
+
+void DrawPosts(StagePen& pen, const BattleWorld& world) {
+  for (const TowerCtrl& post : world.posts->Towers()) {
     if (post.isHidden) continue;
     pen.Stand(post.myHero || post.isLocked ? "bases/plain" : "bases/plus", post.position, kPostWidth);
   }

@@ -14,8 +14,17 @@ void DrawAimMark(StagePen& pen, const AimMark& mark);
 void DrawStruckArea(StagePen& pen, const AimMark& area, bool helps, float alpha);
 // How far the post's hero shoots, or may walk.
 AimMark RangeMarkOf(const TowerCtrl& post);
-// The posts' discs, a ring around those that a hero could go to, and the highlight of the selected one.
-void DrawPosts(StagePen& pen, const BattleWorld& world, std::optional<int32_t> selected);
+void DrawPosts(StagePen& pen, const BattleWorld& world);
+// A ring around each post that a hero could go to, which widens and fades when it leaves, and the highlight
+// of the selected one.
+class PostRings {
+ public:
+  void Update(const BattleWorld& world, float seconds);
+  void Draw(StagePen& pen, const BattleWorld& world, std::optional<int32_t> selected) const;
+
+ private:
+  std::vector<float> gone_;  // by post, for how many seconds
+};
 // Arrows that run along the roads while the player places heroes.
 void DrawTrails(StagePen& pen, const BattleWorld& world);
 // Where monsters vanish from a road, and where they return.

@@ -16,7 +16,7 @@ vec4 Paint() {
 })");
 
 constexpr Color kPlainPaper = {0.5f, 0.5f, 0.5f}, kHitFlash = {0.88f, 0.85f, 0.78f};
-constexpr Color kVariantTint = {0.36f, 0.4f, 0.62f}, kGroundShadow = {0.05f, 0.03f, 0.07f, 0.26f};
+constexpr Color kVariantTint = {0.62f, 0.66f, 0.6f}, kGroundShadow = {0.05f, 0.03f, 0.07f, 0.26f};
 constexpr Matrix kLaidDown = {{1, 0, 0, 0, 0.42f * 1.28f, 0.42f, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1}};
 constexpr float kMaxAspect = 1.1f;  // a wider figure is drawn smaller
 

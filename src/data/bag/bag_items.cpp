@@ -34,7 +34,7 @@ const Registered<Holding> kBagHoldings{
     {EItemType::HeroGiftBag, kAsCell, InBag},
     {EItemType::InstanceMaterial, kAsCell, InBag},
     {EItemType::HeroAdvanceItem, kAsMoney, FixedItem<kHeroAdvanceItem>},
-    {EItemType::TimeItem, kAsCell, InBag},
+    {EItemType::TimeItem, kAsGoods | kAsCell, InBag},
     {EItemType::LimitHeadFrame, kAsCell, InBag},
     {EItemType::Dice, kAsMoney, FixedItem<kDiceItem>},
     {EItemType::LimitHeadIcon, kAsCell, InBag},

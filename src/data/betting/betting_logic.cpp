@@ -32,14 +32,18 @@ void ChangeRoleDiamond(int32_t changeValue) {
 
 bool IsDiamondClone() { return EmFunctionID{betting->functionID} == EmFunctionID::DiamondClone; }
 
+void TellOfChange() {
+  Publish(EmDataType::BettingData);
+  ResetCityButtons();
+}
+
 void TakeEvent(EmFunctionID function, const Shared<GC_Get_MammonInfo_Msg>& data) {
   if (data->status != kRunning) return;
   betting->functionID = static_cast<int32_t>(function);
   betting->bettingData = data;
   betting->end = data->surplustime;
-  Publish(EmDataType::BettingData);
-  ResetCityButtons();
-  StartLoginTimer("BettingEnd", betting->end, [] { ResetCityButtons(); });
+  TellOfChange();
+  StartLoginTimer("BettingEnd", betting->end, TellOfChange);  // the next edition may come later
 }
 
 template <class Answer>

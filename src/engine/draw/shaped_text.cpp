@@ -42,16 +42,17 @@ FriBidiParType DirectionOf(std::span<const FriBidiCharType> types) {
   return (reads_from_right ? turned > 0 : turned * 2 > letters) ? FRIBIDI_PAR_RTL : FRIBIDI_PAR_LTR;
 }
 
+bool IsDigit(std::span<const uint32_t> codes, size_t at) {
+  return at < codes.size() && codes[at] >= '0' && codes[at] <= '9';
+}
+
 // Digits and colons of a clock that runs, as in 12:05:33 or 0:27, so that it stands still. A time of day, as
 // 11:23, has one colon between two digits and two, and is set like any other text.
 bool IsOfClock(std::span<const uint32_t> codes, size_t at) {
-  const auto is_digit = [&](size_t place) {
-    return place < codes.size() && codes[place] >= '0' && codes[place] <= '9';
+  const auto is_part = [&](size_t place) {
+    const bool is_colon = place < codes.size() && codes[place] == ':';
+    return IsDigit(codes, place) || (is_colon && IsDigit(codes, place - 1) && IsDigit(codes, place + 1));
   };
-  const auto is_colon = [&](size_t place) {
-    return place < codes.size() && codes[place] == ':' && is_digit(place - 1) && is_digit(place + 1);
-  };
-  const auto is_part = [&](size_t place) { return is_digit(place) || is_colon(place); };
   if (!is_part(at)) return false;
   size_t first = at, end = at;
   while (is_part(first - 1)) --first;
@@ -60,22 +61,20 @@ bool IsOfClock(std::span<const uint32_t> codes, size_t at) {
   return colons > 1 || (colons == 1 && codes[first + 1] == ':');
 }
 
-// What a clock's sign takes, whatever stands beside it: every digit as much as an 8.
-hb_position_t ClockAdvance(hb_font_t* font, uint32_t code) {
+hb_position_t AdvanceOf(hb_font_t* font, uint32_t code) {
   hb_codepoint_t glyph = 0;
-  hb_font_get_nominal_glyph(font, code == ':' ? ':' : '8', &glyph);
+  hb_font_get_nominal_glyph(font, code, &glyph);
   return hb_font_get_glyph_h_advance(font, glyph);
 }
 
-// Where a digit narrower than its place stands in it, from 0 at the left to 1: near the digit that it makes a
-// number with, so that 11 isn't read as 1 1.
-float PlaceInClock(std::span<const uint32_t> codes, size_t at) {
-  const auto is_digit = [&](size_t place) {
-    return place < codes.size() && codes[place] >= '0' && codes[place] <= '9';
-  };
-  constexpr float kNear = 0.2f;
-  if (!is_digit(at) || is_digit(at - 1) == is_digit(at + 1)) return 0.5f;
-  return is_digit(at - 1) ? kNear : 1 - kNear;
+// What a number of a clock has on both sides of its digits, which keep their widths and stand together: all
+// numbers of as many digits take the same place. Those of wide digits take a little of the colon's room.
+hb_position_t RoomBeside(hb_font_t* font, std::span<const uint32_t> codes, size_t digit) {
+  while (IsDigit(codes, digit - 1)) --digit;
+  const hb_position_t place = (AdvanceOf(font, '0') + AdvanceOf(font, '8')) / 2;
+  hb_position_t room = 0;
+  for (; IsDigit(codes, digit); ++digit) room += place - AdvanceOf(font, codes[digit]);
+  return room;
 }
 
 }  // namespace
@@ -200,11 +199,13 @@ void ShapedText::ShapePiece(const Font::Face& face, uint16_t number, int first, 
     float advance = static_cast<float>(positions[i].x_advance) * part;
     Vec2 offset = {static_cast<float>(positions[i].x_offset) * part,
                    static_cast<float>(positions[i].y_offset) * part};
-    if (IsOfClock(codes_, infos[i].cluster)) {
-      const auto own = hb_font_get_glyph_h_advance(face.face->Shaper(), infos[i].codepoint);
-      const auto wide = ClockAdvance(face.face->Shaper(), codes_[infos[i].cluster]);
-      offset.x = static_cast<float>(wide - own) * PlaceInClock(codes_, infos[i].cluster) * part;
-      advance = static_cast<float>(wide) * part;
+    if (const size_t at = infos[i].cluster; IsOfClock(codes_, at)) {
+      hb_font_t* const shaper = face.face->Shaper();
+      const hb_position_t room = IsDigit(codes_, at) ? RoomBeside(shaper, codes_, at) : 0;
+      const hb_position_t before = IsDigit(codes_, at - 1) ? 0 : room / 2;
+      const hb_position_t behind = IsDigit(codes_, at + 1) ? 0 : room - room / 2;
+      offset.x = static_cast<float>(before) * part;
+      advance = static_cast<float>(before + AdvanceOf(shaper, codes_[at]) + behind) * part;
     }
     glyphs.push_back({infos[i].codepoint, number, character, advance, offset});
     characters[static_cast<size_t>(character)].width += advance;

@@ -47,6 +47,7 @@ void UIProgressBar::Show() {
   const Ref<UIWidget> frame = foreground ? Ref<UIWidget>(foreground) : node().GetComponent<UIWidget>();
   const Node* around = thumb ? thumb->Parent() : nullptr;
   if (!frame || !around) return;
+  if (frame->onSizeChange.Empty()) frame->onSizeChange.Add(this, &UIProgressBar::Show);
   const Rect box = frame->Box();
   const float end = IsReversed() ? filled.x : filled.y;
   const Vec3 place =

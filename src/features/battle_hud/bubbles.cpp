@@ -25,7 +25,8 @@ constexpr float kBubbleDelay = 1, kBubbleSeconds = 3;
 constexpr float kAboveHead = 16, kAboveTitle = 54;  // a hero's name or badge stays in sight
 constexpr float kBelowFeet = 78;                    // of a hero who has no room above
 constexpr Vec2 kMargin{130, 165};                   // clear of the top bar
-constexpr float kTailBelow = 10, kTailAbove = 58;   // of the bubble
+constexpr float kLanternHeight = 170;
+constexpr float kTailBelow = 10, kTailAbove = 58;  // of the bubble
 
 // A speaker is "kind,id": 1 a monster, 2 a hero, 3 the end point, which the heroes defend.
 int32_t SpeakerId(std::string_view speaker) {
@@ -50,7 +51,8 @@ class BubblingItem : public Component {
     owner_ = actor;
     timer_ = 0;
     node().SetActive(true);
-    expressAndText->SetText(TextOf(key));
+    // The codes of faces stand for themselves.
+    expressAndText->SetText(TextOf(key, "{0}", "{1}", "{2}", "{3}", "{4}", "{5}"));
     activeObj->SetUiHidden(true);
   }
 
@@ -64,7 +66,9 @@ class BubblingItem : public Component {
     activeObj->SetUiHidden(seconds == 0);  // so that nothing covers what a paused fight waits for
     const bool is_hero = actor->kind == battle::ActorKind::Hero;  // a monster walks, towards the heroes
     const float rise = is_hero ? kAboveTitle : kAboveHead;
-    const Vec2 head = Fight().ToScreen(actor->Head());
+    const bool is_lantern = actor->kind == battle::ActorKind::EndPoint;  // monsters see it from afar
+    const Vec2 head =
+        Fight().ToScreen(is_lantern ? actor->position + Vec3(0, kLanternHeight, 0) : actor->Head());
     const Vec2 above = KeepOnScreen(head + Vec2{0, rise}, kMargin);
     const bool fits = !is_hero || above.y >= head.y + (IsDeploying(world) ? rise : kAboveHead);
     const Vec2 below = KeepOnScreen(Fight().ToScreen(actor->position) - Vec2{0, kBelowFeet}, kMargin);

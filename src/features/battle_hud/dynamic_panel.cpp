@@ -70,10 +70,12 @@ class UIEndPointSpawnCtrl : public Component {
   void Show(const battle::ActorAIBase& end_point) {
     node().SetActive(true);
     PointAt(node(), *arrow_, Fight().ToScreen(end_point.position), -22);
+    body_->SetScale(Breath(*this, 0.04f));
     text_.Show(*label_, end_point.world.values.heart);
   }
 
  private:
+  Field<Node> body_{"body"};
   Field<Node> arrow_{"transArrow"};
   Field<UILabel> label_{"hpText"};
   NumberText text_;

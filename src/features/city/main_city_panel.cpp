@@ -30,7 +30,6 @@
 #include "engine/ui/label.h"
 #include "engine/ui/markup.h"
 #include "engine/ui/progress_bar.h"
-#include "engine/ui/tween.h"
 #include "enums/activities.h"
 #include "enums/data_types.h"
 #include "enums/functions.h"
@@ -40,9 +39,11 @@
 #include "features/city/offer_popups.h"
 #include "features/city/public/level_up.h"
 #include "features/city/public/main_city.h"
+#include "framework/anim/arrival.h"
 #include "framework/panels/open_in.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
+#include "framework/panels/panel_ports.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/GetNewHaremHeroPanel.h"
 #include "panels/MainCityPanel.h"
@@ -68,6 +69,7 @@
 #include "tables/rules/waves.h"
 #include "tables/static_data_center.h"
 #include "widgets/effects/particle_effect.h"
+#include "widgets/motion/fade_in.h"
 #include "widgets/pictures/icon_effect.h"
 #include "widgets/pictures/image_ctrl.h"
 #include "widgets/players/player_tag.h"
@@ -126,6 +128,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
 
   void OnResume() override {
     EndCover();
+    if (PanelPorts::Get().AreAnimationsOn()) fadeInCtrl->SetEnabled(true);
     constexpr float kGlitter = 4;  // seconds, in which the eye finds it
     limitedEffect->Play(kGlitter, {});
     if (HasWaitingGift()) StartRoutine(OfferUnlockedGift());
@@ -160,16 +163,12 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     const float half = equipOrnamnetGroup->ShownWidth() / 2;
     group.SetPosition({button.x + half, group.Position().y, 0});
     gearMenu->SetWidth(2 * (half + kMenuMargin));
-    const bool shown = equipOrnamnetGroup->IsShown();
-    equipOrnamnetGroup->SetShown(!shown);
-    if (shown) return;
-    group.SetScale({0, 1, 1});
-    TweenScale::Start(group, kUnfoldSeconds, {1, 1, 1});
+    Menu().Show(!IsMenuOpen());
   }
 
   bool CloseMenu() override {
-    const bool was_open = equipOrnamnetGroup->IsShown();
-    equipOrnamnetGroup->SetShown(false);
+    const bool was_open = IsMenuOpen();
+    if (was_open) Menu().Leave();
     return was_open;
   }
 
@@ -184,7 +183,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     topGroup->isFloded = false;
     topGroup->ShowFirst();
     for (const auto& group : Groups()) group->Reevaluate();
-    equipOrnamnetGroup->SetShown(false);
+    equipOrnamnetGroup->node().SetActive(false);
     FollowButtons();
   }
   void RefreshTopBtn(EmFunctionID function) override {
@@ -219,7 +218,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
   }
 
  private:
-  static constexpr float kUnfoldSeconds = 0.2f, kMenuMargin = 20;
+  static constexpr float kMenuMargin = 20;
   static constexpr double kLevelUpDelay = 0.3;  // the screen that a scene change opens comes first
 
   using GroupList = std::array<Ref<FunctionBtnGroupCtrl>, 5>;
@@ -227,6 +226,9 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
   GroupList GroupsFromBottom() const {
     return {bottomGroup, rightGroup, topGroup, leftGrup, equipOrnamnetGroup};
   }
+
+  UIArrival& Menu() const { return *equipOrnamnetGroup->node().GetComponent<UIArrival>(); }
+  bool IsMenuOpen() const { return Menu().node().IsActive() && !Menu().IsLeaving(); }
 
   // What depends on which buttons are shown.
   void FollowButtons() {
@@ -273,6 +275,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     labelPower->SetText(TextOf("City_Number", role.fightpower));
     vipCtrl->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::VIP) && !IsIOSAuditServer());
     labelVip->SetText(TextOf("City_Vip", role.vipLv));
+    diamonds->SetBlueVipInfo(HallMembership::Of(role));
     const auto row = StaticDataCenter::GetPlayerExpTemplateVO(role.lv);
     sliderExp->SetValue(row && row->exp > 0 ? static_cast<float>(role.curExp) / static_cast<float>(row->exp)
                                             : 0);
@@ -355,7 +358,8 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
   Field<FunctionBtnGroupCtrl> leftGrup{"leftGrup"};
   Field<FunctionBtnGroupCtrl> rightGroup{"rightGroup"};
   Field<FunctionBtnGroupCtrl> equipOrnamnetGroup{"equipOrnamnetGroup"};
-  Field<UISprite> gearMenu{"gearMenu"};  // behind the buttons of that group
+  Field<UIFadeInCtrl> fadeInCtrl{"safeArea"};  // of all buttons
+  Field<UISprite> gearMenu{"gearMenu"};        // behind the buttons of that group
   Field<Node> gear{"gear"};
   Field<UIParticleEffect> limitedEffect{"limitedEffect"};
   Field<UICountDownTimer> petLastTime{"petLastTime"};
@@ -369,6 +373,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
   Field<UILabel> labelPower{"labelPower"};
   Field<Node> vipCtrl{"vipCtrl"};
   Field<UILabel> labelVip{"labelVip"};
+  Field<UIBlueDiamondCtrl> diamonds{"diamonds"};
   Field<UILabel> stageNow{"stageNow"};
   Field<UIProgressBar> sliderExp{"sliderExp"};
   Field<UIImageCtrl> roleImg{"roleImg"};

@@ -185,9 +185,10 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
     ClubbossCGMessage::CG_ClubBoss_Lv_Reward_List();
     CommonRewardPanel::Show(bags.ToRewardData());
   }
-  // A bag is for each member once, so its title counts those who have it.
+  // The first bag is for each member once, so its title counts those who have it.
   static std::string TitleOf(const ArmyBossRewardData& reward) {
     const std::string title = TextOf("Club_SendItemLevel", reward.lv);
+    if (!reward.isNew) return title;
     const auto club = ClubTemplateVODataCenter::GetTemplateVO(ClubDataCenter::ClubLevel(), false);
     if (!club) return title;
     const int32_t collected = Boss::GetClubBossRewardAlreadyCount(reward.lv);
@@ -209,7 +210,10 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
     reward_dot->SetActive(waits);
     collect_all->SetActive(waits);
     if (!prizes->IsActive()) return;
-    const auto later = LinesOf(Boss::reKillRewards());
+    // Few ever beat a boss again, with another club.
+    const auto later = LinesOf(Where(Boss::reKillRewards(), [](const ArmyBossRewardData& each) {
+      return each.rwType == ERewardType::EReward_CanGet;
+    }));
     first_kills->Show(LinesOf(Boss::firstKillRewards()));
     later_kills->Show(later);
     later_part->SetActive(!later.empty());

@@ -115,6 +115,7 @@ class UIClubShakeCubePanel : public PanelOf<panels::ShakeDicePanel>, public Club
   void OnBtnShakeDiceRankClicked() { Open(panels::ClubShakeDiceRankPanel, ranked_); }
 
   void ShowShakeResultBegin(bool isChange, bool isFirstOpen) override {
+    LetCupWait(false);
     cup_view->SetActive(false);
     result_view->SetActive(true);
     prizes->SetActive(false);
@@ -123,6 +124,7 @@ class UIClubShakeCubePanel : public PanelOf<panels::ShakeDicePanel>, public Club
     StartRoutine(Throw(isChange ? Dice::State().preShakeDiceCount : kNewThrow, isFirstOpen));
   }
   void ShowShakeResultEnd() override {
+    LetCupWait(true);
     cup_view->SetActive(true);
     result_view->SetActive(false);
     skip->node().SetActive(true);
@@ -158,6 +160,13 @@ class UIClubShakeCubePanel : public PanelOf<panels::ShakeDicePanel>, public Club
   static constexpr int32_t kPaid = 0, kFree = 1;
   static void Change(int32_t way) {
     ClubDiceCGMessage::CG_Club_Change_Dice(OwnShortClubId(), MUtils::GetSelfUID(), way);
+  }
+
+  // It sways until it is thrown.
+  void LetCupWait(bool waits) {
+    constexpr float kDegrees = 4;
+    cup->sway = waits ? kDegrees : 0;
+    cup->node().SetAngles({});
   }
 
   static constexpr int32_t kNewThrow = -1;

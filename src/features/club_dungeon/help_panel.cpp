@@ -102,7 +102,8 @@ class UIClubFbHelpHeroPanel : public PanelOf<panels::ClubFbHelpHeroPanel> {
         cost->Show(Cost(EItemType::Silver, 0, level->helpCost));
     }
     if (step_ == Arranging) choices->SetInfoList(Dungeon::GetCastleHeroList(kNoPlace), choice);
-    const std::string wanted = TextOf(Join("clubfb_info_des", castle_ % 10));  // its place in its level, from 1
+    const std::string wanted =
+        TextOf(Join("clubfb_info_des", castle_ % 10));  // its place in its level, from 1
     hint->SetText(wanted);
     if (lists) return;
 
@@ -177,7 +178,8 @@ class UIClubFbHelpHeroPanel : public PanelOf<panels::ClubFbHelpHeroPanel> {
 
   int32_t castle_ = 0;
   CastleStep step_ = CastleStep::Unknown;
-  Field<UILabel> title{"castleTitle"}, name{"castleName"}, about{"about"}, hint{"hint"}, action_caption{"actionCaption"};
+  Field<UILabel> title{"castleTitle"}, name{"castleName"}, about{"about"}, hint{"hint"},
+      action_caption{"actionCaption"};
   Field<UICountDownTimer> time{"battleTime"};
   Field<Pager> pager{"pager"};
   Field<UISuperGrid> slots{"slots"}, choices{"choices"};

@@ -7,11 +7,12 @@
 #include "engine/ui/label.h"
 #include "enums/data_types.h"
 #include "features/competition/competition_rules.h"
+#include "framework/anim/arrival.h"
 #include "framework/dots/function_switches.h"
 #include "framework/panels/screen_part.h"
 #include "shell/texts.h"
 #include "tables/rows/competition.h"
-#include "widgets/parts/show_text.h"
+#include "widgets/parts/write.h"
 
 namespace game::competition {
 namespace {
@@ -68,7 +69,8 @@ class CompetitionMainUICtrl : public ScreenPart {
         text = "Competition_TakesBets";
       if (Competition::GetFightstate() != Competition::kNoFights) text = "Compeition_isFighting";
     }
-    part::ShowText(news_, {text.empty() ? "" : TextOf(text)});
+    if (!text.empty()) part::Write(news_, {TextOf(text)});
+    news_->node().GetComponent<UIArrival>()->Show(!text.empty());
   }
 
   Field<UILabel> news_{"news"};

@@ -114,11 +114,13 @@ class CompetitionBuffPanel : public ScreenPart {
     if (OwnBuff() > 0) StartRoutine(Toss());
   }
   Routine Toss() {
-    Show(tossed_.Get());
-    co_await RealSeconds(2);
     constexpr int32_t kRaising = 1;
     const auto row = CompetitionBuffTemplateVODataCenter::GetTemplateVO(OwnBuff(), true);
     const bool is_boon = row && row->libraryId == kRaising;
+    boon_coin_->SetActive(is_boon);
+    bane_coin_->SetActive(!is_boon);
+    Show(tossed_.Get());
+    co_await RealSeconds(2);
     text_->SetText(Competition::GetBuffTips(OwnBuff()));
     text_->SetColor(is_boon ? palette::kGain : palette::kLack);
     Show(drawn_.Get());
@@ -126,7 +128,8 @@ class CompetitionBuffPanel : public ScreenPart {
   }
 
   UnderWay asking_;
-  Field<Node> idle_{"idle"}, tossed_{"tossed"}, drawn_{"drawn"};
+  Field<Node> idle_{"idle"}, tossed_{"tossed"}, drawn_{"drawn"}, boon_coin_{"boonCoin"},
+      bane_coin_{"baneCoin"};
   Field<UILabel> text_{"buffText"};
   Field<UIParticleEffect> applause_{"drawnEffect"};
 };

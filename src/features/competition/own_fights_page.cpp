@@ -11,6 +11,7 @@
 #include "engine/ui/markup.h"
 #include "enums/data_types.h"
 #include "features/competition/competition_rules.h"
+#include "framework/anim/arrival.h"
 #include "framework/panels/screen_part.h"
 #include "shell/ask.h"
 #include "shell/texts.h"
@@ -53,7 +54,7 @@ class CompetitionRoleInfoCtrl : public Component {
 class CompetitionMyFightPage : public ScreenPart {
  public:
   void OnEnable() override {
-    pager_->onTurn = {this, &CompetitionMyFightPage::Turn};
+    pager_->onTurn = {this, &CompetitionMyFightPage::ChangeTo};
     known_ = Competition::ComesFromMatch() ? static_cast<int32_t>(Matches().size()) : -1;
     Watch(EmDataType::Competition_MyBattleData, &CompetitionMyFightPage::Redraw);
   }
@@ -84,6 +85,20 @@ class CompetitionMyFightPage : public ScreenPart {
     const auto count = static_cast<int32_t>(Matches().size());
     const int32_t shown = Competition::CurShowbattleInfoIndex(), known = std::exchange(known_, count);
     Turn(shown < known - 1 && shown < count ? shown : count - 1);
+  }
+  static UIArrival& ArrivalOf(const CompetitionRoleInfoCtrl& side) {
+    return *side.node().GetComponent<UIArrival>();
+  }
+  // Both players leave before those of the other match come.
+  void ChangeTo(int index) {
+    Competition::SetCurShowbattleInfoIndex(index);
+    ArrivalOf(*own_).Leave();
+    ArrivalOf(*rival_).Leave({this, &CompetitionMyFightPage::ShowChosen});
+  }
+  void ShowChosen() {
+    Turn(Competition::CurShowbattleInfoIndex());
+    ArrivalOf(*own_).Come();
+    ArrivalOf(*rival_).Come();
   }
   void Turn(int index) {
     Competition::SetCurShowbattleInfoIndex(index);

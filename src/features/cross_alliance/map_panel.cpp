@@ -266,12 +266,12 @@ class UICrossAllianceMainPanel : public PanelOf<panels::UICrossAllianceMainPanel
     activities::LeaveEnded(*this, {std::begin(kOpened), std::end(kOpened)}, kWarIsOver);
   }
 
-  // Asks again at the end, and before that whenever something changes by itself: a fort has more to collect,
-  // the troops are stronger, or the shield falls.
+  // Asks again at the end, and before that whenever something changes by itself: others take forts, one has
+  // more to collect, the troops are stronger, or the shield falls.
   void FollowWar() {
     const auto& constants = War::Constants();
     const FortShieldData& shield = War::State().fortShieldData;
-    Deadline first = Deadline::At(War::State().activityEndTime);
+    Deadline first = std::min(Deadline::At(War::State().activityEndTime), Deadline::In(kNewsPause));
     const auto follow = [&first](int64_t moment) {
       const Deadline due = Deadline::At(moment);
       if (!due.Passed()) first = std::min(first, due);

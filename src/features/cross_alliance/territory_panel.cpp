@@ -3,6 +3,7 @@
 #include "core/numbers.h"
 #include "data/items/quality.h"
 #include "data/lists.h"
+#include "data/login_timers.h"
 #include "data/under_way.h"
 #include "engine/scene/component.h"
 #include "engine/scene/component_class.h"
@@ -172,6 +173,10 @@ class UICrossAllianceTerritoryInfoPanel : public PanelOf<panels::UICrossAlliance
     ShowPage(std::clamp(page_, 0, static_cast<int32_t>(std::max<size_t>(pages_.size(), 1)) - 1));
     ShowRest();
     ShowCollected();
+    AskAtEnd("AllianceLand", Deadline::In(kNewsPause), Callback<>(&Scope(), [this] {
+               AskForWar();
+               CrossmineCGMessage::CG_Show_CrossMine_Manor(Id(), kWholeTerritory, {}, false);
+             }));
   }
 
   // Only another choice turns the page: news come while the player looks around.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/durations.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
@@ -38,6 +39,7 @@ bool IsWarOn();
 
 // Asks for the map, the player's strength and his forts, unless the answer is on its way already.
 void AskForWar();
+constexpr int64_t kNewsPause = kHour / 12;  // between two looks at the forts, for which the others fight on
 // The exchange, or the shop for whoever has no orders left.
 void OfferOrders(Gain gain, const Shared<CrossMineFortData>& fort = {});
 // Shows a territory, and there the player's first fort or a chosen one.

@@ -100,7 +100,10 @@ class UICrossArenaWarReportPanel : public PanelOf<panels::CrossArenaWarReportPan
           return Open(panels::CrossArenaWarReportLookPanel, match);
       }
     };
-    tabs_->OnTabSelected = [this](int) { AskWith(&UICrossArenaWarReportPanel::Ask); };
+    tabs_->OnTabSelected = [this](int tab) {
+      about_->SetText(TextOf(tab == 0 ? "crossArena36" : "crossArena38"));
+      AskWith(&UICrossArenaWarReportPanel::Ask);
+    };
     Listen(EmDataType::CrossArenaUpdateFightReportPanel, &UICrossArenaWarReportPanel::ShowReports);
     tabs_->SelectTab(0);
   }
@@ -115,6 +118,7 @@ class UICrossArenaWarReportPanel : public PanelOf<panels::CrossArenaWarReportPan
   }
 
   Field<UITabCtrl> tabs_{"tabs"};
+  Field<UILabel> about_{"about"};
   Field<ReportList> own_{"own"};
   Field<UISuperGrid> others_{"others"};
   Field<UICrossArenaWarReportOtherItem> other_{"other"};

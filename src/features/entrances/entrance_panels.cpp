@@ -50,7 +50,7 @@ class EntranceItem : public UISuperGridItemCtrl {
     const auto function = NewFunctionTemplateVODataCenter::GetTemplateVO(entry.function, false);
     name_->SetText(TextOf(entry.name));
     about_->SetText(TextOf(entry.about));
-    picture_->Appear(ModelAssetOf(entry.picture, /*niceModel=*/false));
+    ShowPicture(ModelAssetOf(entry.picture, /*niceModel=*/false), open);
     ShowPlace(entry.function);
     padlock_->SetActive(!open);
     part::Show(enter_, open && !entry.IsPreview());
@@ -64,6 +64,16 @@ class EntranceItem : public UISuperGridItemCtrl {
   void OnClick() override { Enter(*Data<Entry>()); }
 
  private:
+  // Only who can be visited moves.
+  void ShowPicture(std::string_view asset, bool open) {
+    if (!open) {
+      picture_->Load(asset);
+      return picture_->Stop();
+    }
+    const bool stands = picture_->AssetName() == asset && !picture_->IsPlaying(UIModel::kBirth);
+    picture_->Appear(asset);
+    if (stands && !picture_->IsPlaying(UIModel::kIdle)) picture_->Play(UIModel::kIdle, true);
+  }
   void ShowPlace(int32_t function) {
     const auto at = static_cast<size_t>(std::ranges::find(functions_, function) - functions_.begin());
     landscape_->Show(at < sceneries_.size() ? sceneries_[at] : nullptr);

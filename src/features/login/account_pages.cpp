@@ -10,6 +10,7 @@
 #include "enums/login.h"
 #include "features/login/account_checks.h"
 #include "features/login/title.h"
+#include "framework/anim/arrival.h"
 #include "platform/login/login_screens.h"
 #include "shell/input_blocker.h"
 #include "shell/screen_slot.h"
@@ -98,13 +99,13 @@ class UIDropDownChooseList : public Component {
     open &= !accounts.empty();
     arrow->SetActive(!accounts.empty());
     spriteArrow->SetSprite(open ? "marks/glyph_up" : "marks/glyph_down");
-    downList->SetActive(open);
+    downList->Show(open);
     if (!open) return;
     gridDownList->SetInfoList(accounts, prefabDownItem);
     gridDownList->SetCallBackFunction(&node(), "SelectedOneItem");
   }
 
-  void OnArrowClicked() { Show(!downList->IsActive()); }
+  void OnArrowClicked() { Show(!downList->node().IsActive() || downList->IsLeaving()); }
   void SelectedOneItem(Ref<UISuperGridItemCtrl> cell) {
     inputAccount->SetValue(*cell->Data<std::string>());
     Show(false);
@@ -120,7 +121,7 @@ class UIDropDownChooseList : public Component {
  private:
   Field<Node> arrow{"arrow"};
   Field<UISprite> spriteArrow{"spriteArrow"};
-  Field<Node> downList{"downList"};
+  Field<UIArrival> downList{"downList"};
   Field<UISuperGrid> gridDownList{"gridDownList"};
   Field<UIItemChooseAccount> prefabDownItem{"prefabDownItem"};
 };

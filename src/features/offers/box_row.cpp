@@ -26,7 +26,7 @@ class BoxCell : public UISuperGridItemCtrl {
     const bool is_ready = box->state == RewardState::Collect;
     ready->SetActive(is_ready);
     shine->SetActive(is_ready);
-    rocking->Rock(is_ready);
+    closed->node().GetComponent<UIShakeCtrl>()->Rock(is_ready);
     caption->SetText(box->caption);
     part::ShowText(condition, {box->condition});
     SetSelectedState(info->bSelectedState);
@@ -37,7 +37,6 @@ class BoxCell : public UISuperGridItemCtrl {
   Field<UILabel> caption{"caption"};
   Field<UILabel> condition{"boxNote"};
   Field<UISprite> closed{"closed"};
-  Field<UIShakeCtrl> rocking{"closed"};
   Field<Node> opened{"opened"};
   Field<Node> ready{"ready"}, shine{"shine"};
   Field<Node> mark{"mark"};

@@ -40,7 +40,7 @@ class RaidForAllBox : public Component {
   // In place of a rival the request says whether refreshments may be used up.
   void OnBtnComfirmOneKeyPickClicked() {
     constexpr int32_t kAllPieces = 3;  // the kind of raid
-    node().SetActive(false);  // at once, since the raids come in its place
+    node().SetActive(false);           // at once, since the raids come in its place
     const bool drinks_tea = toggleConsumeJingLi->Value();
     if (drinks_tea || CheckRaidEnergy())
       OrnamentCGMessage::CG_Grab_OrnamentsChip(drinks_tea, ornament_, kAllPieces, true);
@@ -69,7 +69,7 @@ class UIOrnamentPickPanel : public PanelOf<panels::UIOrnamentPickPanel>, RaidScr
     Keep(ScreenSlot<OrnamentRivalsScreen>::Fill(*pickChoosePlayerPanel));
     Keep(ScreenSlot<AutoGrabScreen>::Fill(ornamentSuiPianPanel->Raids()));
     mianzhanPanel->onChosen = [this](int32_t item) {
-      mianzhanPanel->ClosePanel();
+      mianzhanPanel->node().SetActive(false);  // at once, as the other takes its place
       buyMZPanel->Open(item);
     };
     mianzhanPanel->ClosePanel();

@@ -110,7 +110,7 @@ class OtherPlayerHeroAttrPage : public OtherPlayerHeroPage {
     bool any = false;
     for (UIIconCtrl* icon : partEquipmentList->GetComponentsInChildren<UIIconCtrl>(Inactive::Include)) {
       const auto worn = EquipmentParts(hero).GetPart(EquipmentPartType{++part});
-      icon->node().SetActive(bool(worn));
+      icon->node().Parent()->SetActive(bool(worn));
       any |= bool(worn);
       if (!worn) continue;
       icon->SetInfo(worn->Conf.confID, EItemType::EquipmentType);

@@ -22,7 +22,9 @@
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
+#include "tables/rows/heroes.h"
 #include "tables/rows/waves.h"
+#include "tables/rules/heroes.h"
 #include "tables/rules/waves.h"
 
 namespace game::results {
@@ -47,6 +49,19 @@ static bool LacksShooters(const battle::BattleWorld& world) {
   };
   return world.heartsLostToFliers > 0 &&
          std::count_if(world.heroList.begin(), world.heroList.end(), shoots) < kEnough;
+}
+
+// Whether half of the team's power is in heroes who hold monsters up, but fell few of them.
+static bool HasTooManyWards(const battle::BattleWorld& world) {
+  constexpr int32_t kWard = 4;
+  int64_t all = 0, wards = 0;
+  for (const battle::HeroEntry& hero : world.setup.heroes) {
+    if (hero.scripted) continue;
+    all += hero.heroBean->fightPower;
+    const auto row = HeroTemplateVODataCenter::GetTemplateVO(hero.heroBean->heroId, true);
+    if (row && HeroClassOf(row->heroType) == kWard) wards += hero.heroBean->fightPower;
+  }
+  return wards > 0 && 2 * wards >= all;
 }
 
 // What was missed while the lanterns still burnt. Where nothing says so, growing is the advice.
@@ -84,6 +99,8 @@ class FbJieSuanLoseUIPanel : public Component {
       titleTips->SetText(TextOf(MissedGoal(world)));
     } else if (LacksShooters(world)) {
       titleTips->SetText(TextOf("Result_LostToFliers"));
+    } else if (HasTooManyWards(world)) {
+      titleTips->SetText(TextOf("Result_TooManyWards"));
     } else if (LeftCoinsUnspent(world)) {
       titleTips->SetText(TextOf("Result_CoinsLeft", world.values.heroRes));
     }

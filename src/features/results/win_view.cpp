@@ -6,7 +6,9 @@
 #include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/stage_rules.h"
 #include "data/charge/charge_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_reveal.h"
+#include "data/heroes/hero_skins.h"
 #include "data/heroes/hero_state.h"
 #include "data/heroes/hero_store.h"
 #include "data/labyrinth/elite_transcript_data_center.h"
@@ -67,12 +69,15 @@ std::string AboutFight(int32_t wave) {
 bool IsInTeam() { return GameStateManager::Instance().IsIn(GameState::GS_TEAMFIGHTING_PVE); }
 bool IsPlayedForFun() { return GameStateManager::Instance().GetCurState() == GameState::GS_ADGAME; }
 
-Ptr<const HeroTemplateVO> HeroWithMostDamage() {
+// The model of the hero who has dealt the most damage, in his costume; 0 if there is none.
+int32_t ModelOfBest() {
   const auto fight = battle::RunningBattle::Get();
-  if (!fight) return nullptr;
+  if (!fight) return 0;
   const auto& heroes = fight->Sim().World().totalDamageDic;
   const auto best = std::ranges::max_element(heroes, {}, &battle::HeroDamage::damage);
-  return best == heroes.end() ? nullptr : StaticDataCenter::GetHeroTemplate(best->heroId);
+  const auto hero = best == heroes.end() ? nullptr : StaticDataCenter::GetHeroTemplate(best->heroId);
+  if (!hero) return 0;
+  return HeroSkins::ModelIn(*hero, HeroSkins::ShownSkinOf(HeroQueries::GetHeroDataByHeroKey(best->key)));
 }
 
 }  // namespace
@@ -114,9 +119,9 @@ void WinView::SetDoubleWar() {
 }
 
 void WinView::ShowMVP() {
-  const auto hero = HeroWithMostDamage();
-  if (!hero || hero->model < 1) return;
-  skeletonAnim->skeletonName = std::string(ModelAssetOf(hero->model, true));
+  const int32_t model = ModelOfBest();
+  if (model < 1) return;
+  skeletonAnim->skeletonName = std::string(ModelAssetOf(model, true));
   mvp->SetActive(!skeletonAnim->skeletonName.empty());
   skeletonAnim->Play([](SkeletonAnimation& figure) {
     figure.SetAnimation(std::string(UIModel::kBirth), false);

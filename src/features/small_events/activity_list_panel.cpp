@@ -67,7 +67,9 @@ class UIActivityItemDetail : public UISuperGridItemCtrl {
 // What is always on, beside the events that come and go.
 class UIActivity : public PanelOf<panels::ActivityPanel> {
  public:
-  void OnOpen() override { Watch(EmDataType::OperationActivityShowList, &UIActivity::Redraw); }
+  void OnOpen() override {
+    Watch({EmDataType::OperationActivityShowList, EmDataType::BettingData}, &UIActivity::Redraw);
+  }
 
  private:
   void Redraw() {

@@ -184,10 +184,11 @@ class UIChristmasWishMainPanel : public WishPanel {
     });
     lights->Show(ladder.steps.size(), static_cast<size_t>(reached));
   }
-  // One or two of those in sight.
+  // One or two of those in sight. What can be collected rocks by itself.
   void JiggleSome() {
     std::vector<Ref<Node>> chests;
     for (RewardBox* box : commonSteps->node().GetComponentsInChildren<RewardBox>()) {
+      if (box->node().FindInTree("ready")->IsActive()) continue;
       chests.push_back(box->node().FindInTree("chest"));
       chests.back()->SetAngles({});  // the last one may have been interrupted
     }

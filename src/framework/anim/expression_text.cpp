@@ -90,11 +90,15 @@ void ExpressionAndTextCtrl::CreateCharacter(const std::string& value) {
 void ExpressionAndTextCtrl::CreateExpression(const std::string& value) {
   UISprite& sprite = Next(sprites_, sprites_used_, spriteTemplate, node());
   const auto size = static_cast<float>(spriteSize);
-  sprite.SetSprite(value);
+  const std::string_view sample = spriteTemplate ? std::string_view(spriteTemplate->SpriteName()) : "";
+  sprite.SetSprite(Join(sample.substr(0, sample.rfind('/') + 1), value));  // beside the template's own
   sprite.SetSize({size, size});
   if (next_.x + size > static_cast<float>(MaxLineWidth)) {
     next_ = {0, next_.y - static_cast<float>(cellHeight)};
     if (back) back->SetHeight(back->Height() + static_cast<float>(backHeight));
+  }
+  if (back && labels_used_ == 0 && next_ == Vec2()) {  // no words give it a size
+    back->SetSize({size + kBackMargin, size + static_cast<float>(backHeight)});
   }
   sprite.node().SetPosition(Vec3(next_));
   next_.x += size;

@@ -11,6 +11,7 @@
 #include "framework/layout/completion.h"
 #include "framework/layout/paper.h"
 #include "framework/panels/panel_places.h"
+#include "framework/panels/panel_ports.h"
 
 namespace game {
 namespace {
@@ -61,8 +62,11 @@ void UITabCellCtrl::SetGray(bool gray) {
 }
 
 void UITabCellCtrl::OnClick() {
+  constexpr float kJump = 0.4f;  // seconds
   UIPort::Get().PlaySound(kTabSound);
   bar->OnCellClicked(index);
+  if (bar->curSelect() != index || !PanelPorts::Get().AreAnimationsOn()) return;
+  UIAnimCenter::StartAnim(Id(), &node(), CurveMethod::Scale_Jump, kJump);
 }
 
 void UITabCtrl::FindCells() {

@@ -5,6 +5,7 @@
 #include "data/artifacts/artifact_data_center.h"
 #include "data/equipment/props.h"
 #include "data/items/quality.h"
+#include "engine/scene/palette.h"
 #include "engine/ui/button.h"
 #include "engine/ui/tapped_spot.h"
 #include "enums/items.h"
@@ -184,7 +185,7 @@ void UIIconCtrl::ShowName(std::string_view name, int32_t grade) {
 
 void UIIconCtrl::ShowBadge(int32_t image, int32_t grade) {
   part::ShowImage(heroLevelImg, image);
-  if (heroLevelImg && image > 0) heroLevelImg->SetColor(MUtils::GetQualityColor(grade));
+  if (heroLevelImg && image > 0) heroLevelImg->SetColor(palette::Ink(MUtils::GetQualityColor(grade), false));
 }
 
 void UIIconCtrl::ShowTimeLimit(bool limited) {

@@ -2,11 +2,14 @@
 
 #include <algorithm>
 
+#include "data/items/after_rewards.h"
 #include "data/items/item_info.h"
 #include "data/items/item_tips.h"
 #include "engine/scene/component_class.h"
 #include "shell/format_number.h"
 #include "shell/texts.h"
+#include "widgets/effects/particle_effect.h"
+#include "widgets/motion/shake.h"
 #include "widgets/parts/show.h"
 #include "widgets/parts/show_count.h"
 #include "widgets/parts/write.h"
@@ -18,6 +21,24 @@ const ComponentClass<RewardRow, &RewardRow::OnCollectClick, &RewardRow::OnGoClic
 const ComponentClass<RewardList> kListClass;
 const ComponentClass<RewardBox, &RewardBox::OnBoxClick> kBoxClass;
 const ComponentClass<RewardBar> kBarClass;
+
+// A chest above a bar rocks while it can be collected, and bursts when it opens before the player's eyes.
+class ChestMotion : public Component {
+ public:
+  void Rock(bool waits) { chest_->Rock(waits); }
+  void Burst() { StartRoutine(BurstOnceSeen(), "burst"); }
+
+ private:
+  Routine BurstOnceSeen() {
+    Routine seen = RewardsSeen();  // what was in it, which would cover it
+    co_await std::move(seen);
+    burst_->Play();
+  }
+
+  Field<UIShakeCtrl> chest_{"chest"};
+  Field<UIParticleEffect> burst_{"burst"};
+};
+const ComponentClass<ChestMotion> kChestMotionClass;
 
 int OrderOf(RewardState state) {
   return state == RewardState::Collect ? 0 : state >= RewardState::Collected ? 2 : 1;
@@ -79,12 +100,18 @@ void RewardList::Show(std::vector<RewardLine> lines) {
 
 void RewardBox::Show(const RewardLine& line, size_t place) {
   constexpr std::string_view kChests[] = {"items/chest_wood", "items/chest_silver", "items/chest_gold"};
-  line_ = line;
   const bool collected = line.state == RewardState::Collected;
+  const bool is_same = line.id == line_.id && line.need == line_.need && line_.state != RewardState::Shown;
+  const bool opens = is_same && collected && line_.state != RewardState::Collected;
+  line_ = line;
   chest_->SetSprite(collected ? "items/chest_open" : kChests[std::min(place, std::size(kChests) - 1)]);
   part::Write(need_, {MUtils::FormatNumber(line.need)});
-  ready_->SetActive(line.state == RewardState::Collect);
+  const bool waits = line.state == RewardState::Collect;
+  ready_->SetActive(waits);
   collected_->SetActive(collected);
+  ChestMotion& motion = *node().GetComponent<ChestMotion>();
+  motion.Rock(waits);
+  if (opens) motion.Burst();
 }
 
 void RewardBox::OnBoxClick() {

@@ -7,6 +7,7 @@
 #include "data/recruit/horoscope_data_center.h"
 #include "data/role/role_screens.h"
 #include "engine/scene/world.h"
+#include "engine/ui/system.h"
 #include "enums/items.h"
 #include "framework/anim/timeline.h"
 #include "framework/panels/panel.h"
@@ -34,6 +35,15 @@ struct MoneyBarForStores : Record, MoneyBarScreen {
 constexpr std::string_view kScreensWithOwnReveal[] = {panels::HeroComposeUIPanel, panels::WipeOutThierPanel,
                                                       panels::AdvertRoulettePanel, panels::RecruitPanel,
                                                       "City/MazeMainPanel"};
+
+// Whether a dialog lies above it.
+bool IsCovered(const UIPanel& bar) {
+  const std::vector<UIPanel*>& drawn = UISystem::Current().Panels();
+  return std::any_of(std::ranges::find(drawn, &bar), drawn.end(), [](const UIPanel* panel) {
+    const auto screen = panel->node().GetComponent<UIPanelCtrlBase>();
+    return screen && screen->useBlackBg;
+  });
+}
 
 void RestartGainEffect(const Ref<UIParticleEffect>& effect) {
   if (effect) effect->Play(1, {});
@@ -135,6 +145,7 @@ Routine UIMoneyPanel::Gain(Ref<UIParticleEffect> flash, Icons icons, int32_t lef
   for (const Ref<Node>& icon : icons) icon->SetActive(false);
   Routine seen = RewardsSeen();
   co_await std::move(seen);
+  while (IsCovered(*panel_)) co_await NextFrame();
   RestartGainEffect(flash);
   co_await Seconds(1);
   for (const Ref<Node>& icon : icons) {

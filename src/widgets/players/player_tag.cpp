@@ -1,5 +1,6 @@
 #include "widgets/players/player_tag.h"
 
+#include "data/club/club_data_center.h"
 #include "data/formation/duellists.h"
 #include "data/ladder/ladder_data_center.h"
 #include "data/role/role_data_center.h"
@@ -17,6 +18,7 @@
 #include "widgets/parts/show_text.h"
 #include "widgets/parts/write.h"
 #include "widgets/pictures/icon_effect.h"
+#include "widgets/players/own_look.h"
 #include "widgets/texts/player_name.h"
 
 namespace game {
@@ -49,6 +51,12 @@ PlayerLook PlayerLook::Of(const MessageRecord& entry) {
           .hall = player.empty() ? HallMembership() : HallMembership::Of(entry)};
 }
 
+PlayerLook OwnLook() {
+  PlayerLook look = PlayerLook::Of(RoleDataCenter::Info());
+  if (const auto club = ClubDataCenter::State().clubInfo) look.clubFlag = club->clubFlag;
+  return look;
+}
+
 void PlayerTag::Show(const PlayerLook& player) {
   if (roleImg) roleImg->ShowPlaceholder();  // stays if the head is unknown
   MUtils::SetHeadIcon(player.image, roleImg);
@@ -76,7 +84,7 @@ void UIRoleAttInfoCtrl::OnEnable() {
 void UIRoleAttInfoCtrl::SetExp() {
   const RoleInfoBean& role = RoleDataCenter::Info();
   if (role.roleKey == 0) return LogError("There is no player info data");
-  PlayerLook look = PlayerLook::Of(role);
+  PlayerLook look = OwnLook();
   look.power = TeamOfMode::PowerAt(node(), look.power);
   Show(look);
   const auto level = StaticDataCenter::GetPlayerExpTemplateVO(role.lv);

@@ -10,6 +10,7 @@
 #include "protocol/read_fields.h"
 #include "widgets/parts/show.h"
 #include "widgets/parts/show_text.h"
+#include "widgets/players/own_look.h"
 #include "widgets/players/player_key.h"
 #include "widgets/players/rank_row_part.h"
 
@@ -47,16 +48,17 @@ void ShowCrown(const RankRow& row, int64_t player) {
 template <class T>
 bool Hides(UISuperGrid& ranks, T PlayerLook::*part) {
   for (int i = 0; i < ranks.itemInfoCount(); ++i) {
-    if (PlayerLook::Of(*ranks.GetBaseData<MessageRecord>(i)).*part != 0) return false;
+    if (PlayerLook::Of(*ranks.GetBaseData<MessageRecord>(i)).*part != T()) return false;
   }
   return ranks.itemInfoCount() > 0;
 }
 
 // As strong as in his entry, if he is listed. Otherwise as the others are: by those who meet other players,
-// unless the role's power is what is ranked. His name stands below theirs, with a head and a level only if
-// they have one.
-PlayerLook OwnLook(const Node& ranking, UISuperGrid& ranks, std::string_view score) {
-  PlayerLook look = PlayerLook::Of(RoleDataCenter::Info());
+// unless the role's power is what is ranked. His name stands below theirs, with a head, a level and a club's
+// flag only if they have one.
+PlayerLook LookInRanking(const Node& ranking, UISuperGrid& ranks, std::string_view score) {
+  PlayerLook look = OwnLook();
+  if (Hides(ranks, &PlayerLook::clubFlag)) look.clubFlag = {};
   if (Hides(ranks, &PlayerLook::image)) look.image = 0;
   if (Hides(ranks, &PlayerLook::level)) look.level = 0;
   if (Hides(ranks, &PlayerLook::vip)) look.vip = 0;
@@ -140,12 +142,12 @@ void Ranking::ShowEntries(std::vector<Shared<Entry>> entries, Write score, Write
   if (!own_) return;
   const std::string own_score = own == entries.end() ? "" : score_(**own);
   const int64_t place = own == entries.end() ? 0 : PlaceIn(**own, own - entries.begin());
-  own_->Show(place, OwnLook(node(), *ranks_, own_score), own_score);
+  own_->Show(place, LookInRanking(node(), *ranks_, own_score), own_score);
   ShowCrown(*own_, RanksPlayers(*ranks_) ? RoleDataCenter::Info().roleKey : 0);
 }
 
 void Ranking::ShowOwn(int64_t rank, std::string_view score) {
-  ShowOwn(rank, score, OwnLook(node(), *ranks_, score));
+  ShowOwn(rank, score, LookInRanking(node(), *ranks_, score));
   told_own_ = {rank, std::string(score)};
 }
 

@@ -13,6 +13,7 @@ namespace game {
 static const ComponentClass<ServerTimeCtrl> kServerTimeClass;
 static const ComponentClass<ShowCountDownCtrl> kShowCountDownClass;
 static const ComponentClass<UITextAndCountDownCtrl> kTextCountDownClass;
+static const ComponentClass<UIWorldBossCountDownCtrl> kDayCountDownClass;
 
 void ServerTimeCtrl::SetUITime() {
   const int64_t second = SystemDataCenter::GetServerTime() / 1000;
@@ -44,6 +45,12 @@ void ShowCountDownCtrl::OnUpdate() {
 std::string UITextAndCountDownCtrl::FormatTimeLabel(int64_t hours, int64_t minutes, int64_t seconds) {
   return Format(useFormatString ? TextOf(formatStringKey) : std::string(formatStringKey), hours, minutes,
                 seconds);
+}
+
+std::string UIWorldBossCountDownCtrl::FormatTimeLabel(int64_t hours, int64_t minutes, int64_t seconds) {
+  constexpr int64_t kDayHours = 24;
+  if (hours < kDayHours) return MUtils::ClockText(hours, minutes, seconds);
+  return TextOf("Text_Pair", hours / kDayHours + 1, TextOf("worldBossTips57"));
 }
 
 }  // namespace game

@@ -40,4 +40,10 @@ class UITextAndCountDownCtrl : public UICountDownTimer {
   std::string FormatTimeLabel(int64_t hours, int64_t minutes, int64_t seconds) override;
 };
 
+// A count-down that tells only the days, begun ones too, until the last one.
+class UIWorldBossCountDownCtrl : public UICountDownTimer {
+ protected:
+  std::string FormatTimeLabel(int64_t hours, int64_t minutes, int64_t seconds) override;
+};
+
 }  // namespace game

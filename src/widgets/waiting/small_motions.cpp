@@ -7,23 +7,9 @@
 
 namespace game {
 
-static const ComponentClass<UIFadeInCtrl> kFadeInClass;
 static const ComponentClass<SpriteAmountAutoCtrl> kFillSweepClass;
 static const ComponentClass<NewDayCtrl> kNewDayClass;
 static const ComponentClass<UITextureAnimation> kTextureAnimationClass;
-
-void UIFadeInCtrl::SetAlpha(float alpha) {
-  alphaFadeIn_ = alpha;
-  if (const auto panel = node().GetComponent<UIPanel>()) panel->SetAlpha(alpha);
-}
-
-void UIFadeInCtrl::OnUpdate() {
-  constexpr float kLongestStep = 0.05f;  // a slow frame makes no jump
-  SetAlpha(alphaFadeIn_ + std::min(world().Clock().delta, kLongestStep) * FADE_IN_TIME);
-  if (alphaFadeIn_ <= 1) return;
-  SetEnabled(false);
-  onFadeOver.Run();
-}
 
 void SpriteAmountAutoCtrl::OnWake() { spriteMask_ = node().GetComponent<UIBasicSprite>(); }
 

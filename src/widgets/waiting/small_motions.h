@@ -3,26 +3,9 @@
 #include <vector>
 
 #include "engine/draw/texture.h"
-#include "engine/ui/event_list.h"
 #include "engine/ui/sprite.h"
 
 namespace game {
-
-// Fades in the panel beside it each time it is enabled.
-class UIFadeInCtrl : public Component {
- public:
-  static constexpr float FADE_IN_TIME = 1.3f;  // alpha a second
-  Field<EventList> onFadeOver{"onFadeOver"};
-
-  void OnEnable() override { SetAlpha(0); }
-  void OnUpdate() override;
-  void OnDisable() override { SetAlpha(1); }
-
- private:
-  void SetAlpha(float alpha);
-
-  float alphaFadeIn_ = 0;
-};
 
 // Fills the sprite beside it, and empties it again from the other side, for ever.
 class SpriteAmountAutoCtrl : public Component {

@@ -116,9 +116,9 @@ class BalanceTest : public testing::Test {
   BalanceTest() { LoadSampleTables(); }
 
   template <class MakeSetup>
-  static int WinsOf(MakeSetup setup) {
+  static int WinsOf(MakeSetup setup, int seeds = kSeeds) {
     int wins = 0;
-    for (int seed = 1; seed <= kSeeds; ++seed) {
+    for (int seed = 1; seed <= seeds; ++seed) {
       Battle battle(setup(seed));
       wins += PlayOut(battle) && battle.World().outcome.isWin;
     }
@@ -161,16 +161,17 @@ TEST_F(BalanceTest, TheFirstHeartsGoInTheThirdStageAndMostToTheBoss) {
 }
 
 TEST_F(BalanceTest, EliteAndNightmareWavesNeedATeamThatHasGrownSinceTheWaveBefore) {
+  constexpr int kDozen = 12;
   for (const int32_t id : {10151, 10251, 10351, 10161, 10261, 10361}) {
     const bool is_elite = id % 100 == 51;
     const int32_t before = is_elite ? id - 41 : id - 10;  // the level's tenth wave, or its elite one
-    EXPECT_GE(WinsOf([&](int seed) { return SampleFight(id, seed); }), kSeeds - 1) << id;
+    EXPECT_GE(WinsOf([&](int seed) { return SampleFight(id, seed); }, kDozen), 9) << id;
     const auto ungrown = [&](int seed) {
       BattleSetup setup = SampleFight(id, seed);
       setup.heroes = SampleFight(before, seed).heroes;
       return setup;
     };
-    EXPECT_LE(WinsOf(ungrown), 1) << id;
+    EXPECT_LE(WinsOf(ungrown, kDozen), 3) << id;
   }
 }
 

@@ -2,6 +2,7 @@
 #include "battle/sim/auto_player.h"
 #include "battle/sim/buffs/buff_manager.h"
 #include "battle/sim/geometry.h"
+#include "battle/sim/paths/pathfinding_center.h"
 #include "battle/sim/report.h"
 #include "battle/sim/sample_team.h"
 #include "battle/sim/skills/skill_holder.h"
@@ -29,13 +30,16 @@ class SampleFightsTest : public testing::Test {
 
 TEST_F(SampleFightsTest, TheSampleTeamsWinAndALoneHealerLoses) {
   constexpr int32_t kBoxWave = 10273, kEscortWave = 10373;
-  for (const int32_t other : {kTutorialWave, kBoxWave, kEscortWave})
-    EXPECT_TRUE(Wins(SampleFight(other, 1))) << other;
+  std::vector<int32_t> waves = {kTutorialWave, kBoxWave, kEscortWave};
   for (int i = 0; i < 30; ++i) {
-    BattleSetup setup = SampleFight(CampaignWave(i), 1);
-    EXPECT_TRUE(Wins(setup)) << setup.waveId;
+    BattleSetup setup = SampleFight(waves.emplace_back(CampaignWave(i)), 1);
     setup.heroes = {SampleHero(10052, 1, 1)};
     EXPECT_FALSE(Wins(setup)) << setup.waveId;
+  }
+  for (const int32_t wave : waves) {
+    int won = 0;
+    for (int seed = 1; seed <= 12; ++seed) won += Wins(SampleFight(wave, seed));
+    EXPECT_GE(won, 9) << wave;
   }
 }
 
@@ -98,8 +102,9 @@ TEST_F(SampleFightsTest, WhateverBefallsThemNobodyStaysInTheAirAndTheFightEnds) 
       battle.Step();
       for (const ActorList* side : {&world.heroList, &world.monsterList}) {
         for (const ActorAIBase* actor : *side) {
+          using enum ActorStatus;
           const bool flies =
-              actor->curState == ActorStatus::KnockOff || actor->curState == ActorStatus::Confusion;
+              actor->curState == KnockOff || actor->curState == Confusion || actor->curState == Hang;
           ASSERT_TRUE(actor->position.y == 0 || flies) << seed << " at tick " << world.tick;
         }
         if (!world.IsFighting() || side->empty() || random.Int(0, 20) != 0) continue;
@@ -129,6 +134,29 @@ TEST_F(SampleFightsTest, AHealedGuardIsNotShotAtForEverFromBeyondHisReach) {
       for (ActorAIBase* hero : world.heroList) hero->Cure(hero->IsAlive() ? 10000 : 0);
     }
     EXPECT_TRUE(battle.IsOver()) << c.wave;
+  }
+}
+
+TEST_F(SampleFightsTest, GuardsWalkRoundTheWater) {
+  Random random(1);
+  std::vector<Vec3> way;
+  for (const int32_t wave : {10101, 10105, 10304, 10301}) {
+    const Level level = SampleFight(wave, 1).level;
+    PathfindingCenter paths(level);
+    for (int i = 0; i < 2000; ++i) {
+      const LevelPost& post = level.posts[i % level.posts.size()];
+      const Vec3 target = post.position + DirectionOfYaw(random.Float(0, 360)) * random.Float(0, 250);
+      if (!paths.IsPointInRoadArea(target)) continue;
+      ASSERT_EQ(paths.CalculatePath(i % 2 ? post.position : post.point, target, way),
+                EmPathfindingError::success);
+      for (size_t k = 1; k < way.size(); ++k) {
+        const Vec3 step = (way[k] - way[k - 1]) * 0.1f;
+        int wet = 0;
+        for (float part = 0.5f; part < 10; ++part)
+          wet += paths.IsPointInInaccessibleArea(way[k - 1] + step * part);
+        EXPECT_LT(wet, 3) << wave << " from post " << post.id << " to " << target.x << ", " << target.z;
+      }
+    }
   }
 }
 

@@ -114,6 +114,9 @@ TEST_F(ArenaTest, ALostFightCostsPointsAndIsAvenged) {
     Tap("records");
     EXPECT_THAT(Texts("reports/0"), Contains("Lost"));
     Tap("reports/0/revenge");
+    EXPECT_FALSE(IsShown("upFormationGrid")) << "the rival is still bowing";
+    LetHoursPass(1);
+    Tap("reports/0/revenge");
     Tap("upFormationGrid/item 0/portrait");
     for (int hero = 0; hero < 6; ++hero) Tap(Join("downFormationGrid/", hero, "/portrait"));
     FightWithTeam();

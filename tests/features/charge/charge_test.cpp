@@ -79,11 +79,12 @@ TEST_F(ChargeTest, CardsComeBeforeGemsUnlessTheGameIsInReview) {
     return found;
   };
   using testing::ElementsAre;
-  // Rows of ChargeTemplateVO: gems are 2 to 7, the others are cards.
-  EXPECT_THAT(ids({.first_month = true, .first_week = true}), ElementsAre(210, 209, 2, 3, 4, 5, 6, 7));
-  EXPECT_THAT(ids({.first_month = true}), ElementsAre(209, 202, 2, 3, 4, 5, 6, 7));
-  EXPECT_THAT(ids({}), ElementsAre(202, 1, 2, 3, 4, 5, 6, 7));
-  EXPECT_THAT(ids({.in_review = true}), ElementsAre(2, 3, 4, 5, 6, 7));
+  // Rows of ChargeTemplateVO: gems are 2 to 7, of which the last are for VIP 3, and the others are cards.
+  EXPECT_THAT(ids({.first_month = true, .first_week = true}), ElementsAre(210, 209, 2, 3, 4, 5, 6));
+  EXPECT_THAT(ids({.first_month = true}), ElementsAre(209, 202, 2, 3, 4, 5, 6));
+  EXPECT_THAT(ids({.vip = 2}), ElementsAre(202, 1, 2, 3, 4, 5, 6));
+  EXPECT_THAT(ids({.vip = 3}), ElementsAre(202, 1, 2, 3, 4, 5, 6, 7));
+  EXPECT_THAT(ids({.in_review = true}), ElementsAre(2, 3, 4, 5, 6));
 }
 
 TEST_F(ChargeTest, TheGiftOfTheDayIsCollectedOnceADay) {

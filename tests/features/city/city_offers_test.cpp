@@ -20,8 +20,9 @@ class CityOffersTest : public GameTest {
   // All functions that offers belong to are open.
   CityOffersTest() {
     using enum EmFunctionID;
-    for (const EmFunctionID function : {OperationActivity, LvRedPacket, LevelRecommend, LevelPreferential,
-                                        StageGift, Survey, LimitActivity, VadiPowerActivity})
+    for (const EmFunctionID function :
+         {OperationActivity, LvRedPacket, LevelRecommend, LevelPreferential, StageGift, Survey, LimitActivity,
+          VadiPowerActivity, SearchTreasureActivity})
       OpenFunction(function);
   }
 
@@ -115,6 +116,7 @@ TEST_F(CityOffersTest, AnActivitysButtonAppearsWithItsAnswer) {
   const std::tuple<EmFunctionID, const char*, std::string> cases[] = {
       {Survey, "GC_Show_Activity", Listing(ActivityType::SurveyList)},
       {VadiPowerActivity, "GC_Show_Activity", Listing(ActivityType::THORPOWERACTIVITY)},
+      {SearchTreasureActivity, "GC_Show_Activity", Listing(ActivityType::SearchTreasure)},
       {LvRedPacket, "GC_FeeLv_Info", R"({"isOpen": 1})"},
       {instanceMaterialExhange, "GC_Exchange_Data", R"({"lastTime": 60})"},
       {LevelRecommend, "GC_Update_Level_Recommend", R"({"lvRecommend": 1})"},

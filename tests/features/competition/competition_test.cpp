@@ -23,10 +23,15 @@ namespace {
 using namespace testing;
 using Competition = CompetitionDataCenter;
 
+bool IsOwn(const Shared<ContestRoleInfo>& player) {
+  return player->roleKey == RoleDataCenter::Info().roleKey;
+}
+int OwnCard() {
+  return (*std::ranges::find_if(Competition::State().betRoleInfoList, IsOwn))->indexEliminate - 1;
+}
 // Of somebody on whom the player may bet, since it isn't himself.
 int OtherCard() {
-  const auto is_own = [](const auto& each) { return each->roleKey == RoleDataCenter::Info().roleKey; };
-  return (*std::ranges::find_if_not(Competition::State().betRoleInfoList, is_own))->indexEliminate - 1;
+  return (*std::ranges::find_if_not(Competition::State().betRoleInfoList, IsOwn))->indexEliminate - 1;
 }
 
 // The tournament has just opened its list.
@@ -138,8 +143,8 @@ TEST_F(BestEightTest, ACardHasRoomForABoonAndForBetsWhichNobodyPlacesOnHimself) 
   Pass(3);
   Tap("fine");
   Tap("stagePage/bet");
-  int own = 0;
-  while (!IsShown(Join("candidates/", own, "/boon"))) ASSERT_LT(++own, 8);
+  const int own = OwnCard();
+  EXPECT_TRUE(IsShown(Join("candidates/", own, "/boon")));
   const int other = own ^ 1;  // beside it
   Tap(Join("candidates/", own, "/bet"));
   EXPECT_FALSE(IsOpen(panels::CompetitionBetChooseType));

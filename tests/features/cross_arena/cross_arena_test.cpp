@@ -21,7 +21,12 @@ using Arena = CrossArenaDataCenter;
 
 class CrossArenaScreensTest : public SceneTest {
  protected:
-  CrossArenaScreensTest() : SceneTest("veteran") { Open(panels::CrossArenaPanel); }
+  CrossArenaScreensTest() : SceneTest("veteran") {
+    Open(panels::CrossArenaPanel);
+    EXPECT_TRUE(IsOpen(panels::CrossArenaIntegralChangePopupPanel)) << "somebody has met him meanwhile";
+    Settle();
+    Close(panels::CrossArenaIntegralChangePopupPanel);
+  }
 
   static int32_t Points() { return Arena::State().crossArenaMainPanelData->point; }
 

@@ -39,6 +39,7 @@ TEST_F(HeroDisplayTest, MasteryNeedsAllEquipmentOrBothOrnaments) {
 TEST_F(HeroDisplayTest, OrnamentsAndTheArtifactAreShownAndADeveloperTakesThemOff) {
   DeveloperMode::Toggle();
   Open(panels::FormationPanel);
+  Tap("item 1/portrait");
   for (const char* slot : {"charm", "amulet", "artifact"})
     EXPECT_TRUE(IsShown(Join(slot, "/equipmentIcon"))) << slot;
   EXPECT_THAT(Texts("charm"), UnorderedElementsAre("Lv.8", "+2"));
@@ -112,7 +113,7 @@ TEST_F(HeroDisplayTest, AnotherPlayersHeroIsAskedForOnceAndCanOnlyBeLookedAt) {
   OtherPlayerDataCenter::RequireOtherPlayInfo(other_player);
   Settle();
   Settle();
-  EXPECT_THAT(Texts(), Contains("Cinder the Fledgling"));  // the pet comes first
+  EXPECT_THAT(Texts(), Contains("Paper Golem"));  // the pet comes first, in its costume
   Tap("item 0/portrait");
   EXPECT_THAT(Texts(), Contains("Level 87/120"));
   EXPECT_TRUE(IsShown("weapon/equipmentIcon"));

@@ -265,7 +265,7 @@ TEST_F(FormationTest, TheLineUpChangesAtOnceUnlessTheServerRefuses) {
 }
 
 TEST_F(FormationTest, ADuellistChangesPlacesWithWhoeverOnlyFightsInStages) {
-  constexpr int64_t kFirst = 5001, kLast = 5008;  // of eight, of whom six fight duels
+  constexpr int64_t kFirst = 5002, kLast = 5008;  // of eight, of whom six fight duels
   SignIn("veteran");
   Open(panels::FormationPanel, {1});
   Frames(15);

@@ -88,5 +88,22 @@ TEST_F(ScriptedHeroesTest, AHeroComesAtTheMomentThatTheScriptNames) {
   }
 }
 
+TEST_F(ScriptedHeroesTest, SomeStagesHaveAHelper) {
+  constexpr int32_t kBarleyField = 10205, kTiger = 10085, kTigersPost = 6;
+  GameStateManager::Instance().StartFight(SceneStart::Battle, BattleType::NORMAL_BATTLE, kBarleyField);
+  FinishLoading();
+  World::Current().FindComponent<battle::BattleScene>()->PlayAutomatically();
+  Main::SetGameSpeed(4);
+  const auto& helper = Fight().posts->GetTowerByTowerId(kTigersPost)->myHero;
+  for (int i = 0; i < 2000 && !helper; ++i) {
+    DialogueLogic::FinishDialogImmediatly(true);
+    Frames(1);
+  }
+  ASSERT_TRUE(helper);
+  Settle();
+  EXPECT_EQ(helper->actorInfo.myId, kTiger);
+  EXPECT_THAT(Texts("DialoguePanel"), testing::Contains("A fight, and nobody woke me?"));
+}
+
 }  // namespace
 }  // namespace game::guide

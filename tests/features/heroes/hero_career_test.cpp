@@ -48,6 +48,7 @@ class HeroCareerTest : public FightTest {
     for (int advances = 0; advances < 2; ++advances) {
       Hold("lvupBtnObj", 8);
       Tap("HeroEvolutionPanel/sureBtn");
+      Pass(1.3);  // in which the opened skill is shown
       Tap("HeroAdvanceSuccessPanel/continue");
     }
     Hold("lvupBtnObj", 8);

@@ -121,6 +121,19 @@ TEST_F(MinesTest, TheOwnMineIsUpToDateWhicheverPageIsShown) {
   EXPECT_FALSE(IsShown("helpers/0/kick"));
 }
 
+TEST_F(MinesTest, AnAnsweredApplicantFadesBeforeTheNextOneTakesHisPlace) {
+  OpenMine(false);
+  Tap("seize");
+  Open(panels::MineralInfoPanel, {Mines::State().myMineral});
+  Tap("applicantsTab");
+  const auto second = Texts("applicants/1/player");
+  ASSERT_FALSE(second.empty());
+  Tap("applicants/0/refuse");
+  Settle();
+  EXPECT_EQ(Texts("applicants/0/player"), second);
+  EXPECT_FALSE(IsShown("applicants/1"));
+}
+
 TEST_F(MinesTest, AHelperHasAPlaceUntilHeTakesAMineOfHisOwn) {
   OpenMine(true);
   Tap("placesTab");

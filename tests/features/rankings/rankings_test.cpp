@@ -63,6 +63,12 @@ TEST_F(RankingsTest, TargetsNameTheLevelsOfEachMode) {
   }
 }
 
+TEST_F(RankingsTest, ThePlayersOwnLineHasHisClubsFlagLikeTheOthers) {
+  SignIn("leader");
+  Open(panels::TotalRankingPanel);
+  EXPECT_THAT(Texts("ownRow"), Contains(EndsWith("LT]" + RoleDataCenter::Info().name)));
+}
+
 TEST_F(RankingsTest, TheArenaLeadsToItsOwnRanking) {
   Open(panels::ArenaPanel);
   Tap("purse/ranking");

@@ -100,6 +100,15 @@ TEST_F(ResultTest, ADefeatByFliersAsksForRangedHeroes) {
   EXPECT_THAT(Texts("losePanel"), Contains("Only ranged heroes can hit fliers and ghosts!"));
 }
 
+TEST_F(ResultTest, ADefeatWithATeamOfWardsAsksForOthers) {
+  battle::BattleWorld& world = BeginFightWithOneHero();
+  world.values.heart = 1;
+  constexpr int32_t kGerwin = 10095;
+  for (const battle::HeroEntry& hero : world.setup.heroes) hero.heroBean->heroId = kGerwin;
+  AwaitDefeat();
+  EXPECT_THAT(Texts("losePanel"), Contains(testing::HasSubstr("Wards hold monsters up, but fell few")));
+}
+
 TEST_F(ResultTest, AFightWaitsWhileADialogLiesOverIt) {
   BeginFightWithOneHero();
   Frames(60);

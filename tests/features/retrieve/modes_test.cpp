@@ -108,7 +108,7 @@ TEST_F(ModesTest, TheAutomaticChoiceSparesGoodHeroesTheCampaignsTeamAndTheCrysta
     return ChooseForPlayer(RetrieveType::RT_Retrieve, PageOf(RetrieveType::RT_Retrieve).candidates());
   };
   const Entries chosen = choose();
-  EXPECT_THAT(chosen, SizeIs(6));
+  EXPECT_THAT(chosen, SizeIs(5));  // not those of whom the workshop would make a hero with another star
   for (const Entry& entry : chosen) EXPECT_LT(entry->grade, 4 * kStar);
   F::SaveFormation(F::BattleFormationTag, std::vector{chosen[0]->key});
   for (const Entry& entry : choose()) EXPECT_NE(entry->key, chosen[0]->key);

@@ -7,6 +7,7 @@
 #include "features/tips/public/tip_panel.h"
 #include "framework/ui_context.h"
 #include "panels/AllStarPreheatingHelpPanel.h"
+#include "panels/CDKpanel.h"
 #include "panels/DailyTaskBoxAwardPanel.h"
 #include "panels/DailyTaskPanel.h"
 #include "panels/ITEMPOPTIPS.h"
@@ -89,6 +90,18 @@ TEST_F(MoneyAndTipsTest, TheBarFollowsThePurseAndLeavesWithItsScreen) {
   EXPECT_THAT(Counters(), IsEmpty());
   EXPECT_FALSE(Bar().FindInTree("gem 1")->IsActive());
   EXPECT_EQ(UiContext::Current().data.SubscribedTypes().size(), subscribed);
+}
+
+TEST_F(MoneyAndTipsTest, WhatFliesToTheBarWaitsForTheDialogAboveIt) {
+  OpenScreen().showMoney = true;
+  UiContext::Current().overlays.Refresh();
+  Open(panels::CDKpanel);
+  UIMoneyPanel::PlayYuanBaoEffect();
+  Frames(60);
+  EXPECT_FALSE(Bar().FindInTree("gem 1")->IsActive());
+  Close(panels::CDKpanel);
+  Frames(40);
+  EXPECT_TRUE(Bar().FindInTree("gem 1")->IsActiveInScene());
 }
 
 TEST_F(MoneyAndTipsTest, ATipTakesTheQualityOfItsRewardOnlyOnce) {

@@ -92,7 +92,7 @@ def is_delivered(game, row):
 
 def gems_for(price):
     """What the gem pack of this price brings. Where there is none, it is as much as the next smaller one for its price."""
-    pack = max((row for row in table("ChargeTemplateVO").rows if row.notFirstGive and not row.vipLimit and row.chargeRmb <= price),
+    pack = max((row for row in table("ChargeTemplateVO").rows if row.notFirstGive and row.chargeRmb <= price),
                key=lambda row: row.chargeRmb)
     return (pack.awardNum + pack.notFirstGive) * round(price) // round(pack.chargeRmb)  # they end in .99
 

@@ -4,13 +4,14 @@ import re
 
 import services
 from kit import *
-from rules import club, heroes, heroes_wardrobe, soul_gear_stones
+from rules import club, functions, heroes, heroes_wardrobe, soul_gear_stones
 from rules.friends import was_here
 from rules.role import role
 from rules.shared import outfits, rivals
 
 WORLD, CLUB, CLUB_JOIN, CROSS_ALLIANCE = 0, 1, 4, 5  # channels
-HERO_SHARE, GEAR_SHARE, PLAYER_BROADCAST = 1, 3, 1  # types of shared things, and of a broadcast
+HERO_SHARE, CLUB_SHARE, GEAR_SHARE, PLAYER_BROADCAST = 1, 2, 3, 1  # types of shared things, and of a broadcast
+CLUB_FUNCTION, ADVERTS = 47, 3 * HOUR  # in which a day's advert comes
 KEPT_LINES, BACKLOG = 20, 6  # lines of a channel that are kept, and that stand there at the first login
 PAUSE, CLUB_PAUSE = 20_000, 15 * MINUTE  # between two lines of the neighbours, and of the club's members
 MORE = {"talk": [(20030001, "[gear] Polished by hand. Six of these, and nobody asks how old you are.")]}  # for kept players, too
@@ -70,6 +71,19 @@ def member_says(game):
     return say(game, others[turn % len(others)], state["clubTalk"][turn % len(state["clubTalk"])], CLUB)
 
 
+def club_advertises(game):
+    """Once a day somebody invites to his club, one that takes the player if there is any. Returns his line, or None."""
+    state, day = chat(game), this_day()
+    if state.get("advert") == day or not functions.is_open(game, CLUB_FUNCTION):
+        return None
+    state["advert"], lot, clubs = day, random.Random(f"advert {day}"), club.others(game)
+    chosen = lot.choice([each for each in clubs if club.takes(game, each) and each["memberNum"] < each["maxMemberNum"]] or clubs)
+    name, time = chosen["clubName"], min(day_begins(day) + lot.randrange(ADVERTS), now())
+    text = f"[{name}]{game.worded('Text_Named', name, game.worded('ClubAdvertisment'))}"
+    share = {"type": CLUB_SHARE, "stringParamList": [str(chosen["id"])]}
+    return say(game, lot.choice(club.keys_in(game, chosen["rank"] - 1)), text, CLUB_JOIN, share, time)
+
+
 @club.at_parting
 def leave_the_talk(game):
     """What a club's members have said stays there. Those of the next one greet him soon."""
@@ -93,6 +107,7 @@ def GC_WorldOut_Content(game):
         for minutes in range(BACKLOG, 0, -1):
             recite(game, "talk", now() - minutes * MINUTE)
         member_says(game)
+    club_advertises(game)
     for line in chat(game)["room"]:
         line["attrs"] = room_card(game, line["from"])
     game.login.hears_chat = True
@@ -109,6 +124,8 @@ def neighbours_talk(game, name):
 def members_talk(game, name):
     """Less often."""
     if chat(game)["lines"] and now() > chat(game).get("clubQuietUntil", 0) and (line := member_says(game)):
+        tell(game, line)
+    if chat(game)["lines"] and (line := club_advertises(game)):
         tell(game, line)
 
 
@@ -188,7 +205,8 @@ def recruited(game):
     """Whose luck everybody hears of today."""
     lot = random.Random(f"recruited {this_day()}")
     lucky = rivals.rival(game, lot.choice([*rivals.neighbours(game)]))
-    hero = lot.choice([row for row in table("HeroTemplateVO").rows if row.heroID % 10 == STAR and row.heroID in table("HeroSkillTemplateVO")])
+    skilled = table("HeroSkillTemplateVO")
+    hero = lot.choice([row for row in table("HeroTemplateVO").rows if row.heroID % 10 == STAR and row.heroID in skilled])
     return {"type": PLAYER_BROADCAST, "triggerid": "Broadcast_Recruited", "count": 1,
             "paramList": [{"param": f"{lucky['name']}<{lucky['vip']}>"}, {"param": f"${hero.nameType}"}]}
 

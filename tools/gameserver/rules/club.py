@@ -118,6 +118,12 @@ def others(game):
     return [listed(game, number) for number in range(len(rivals.CLUBS)) if number != role(game)["clubId"] // ID_STEP - 1]
 
 
+def takes(game, club):
+    """Whether it is open to the player."""
+    rule = club["clubLimitJoinBean"]
+    return rule["limitCond"] != NOBODY and role(game)["lv"] >= rule["limitLv"]
+
+
 def as_record(game, record, club):
     return {field.name: club[field.name] for field in game.lists.layout(record) if field.name in club}
 

@@ -2,14 +2,12 @@
 import random
 
 from kit import *
-from rules import chat, functions, mail
+from rules import mail
 from rules.club import *
 from rules.role import role
 from rules.shared import rivals
 
 JOINED, APPLIED = 1, 2  # what has become of a wish to join
-FUNCTION = 47
-CLUB_SHARE, EARLY = 2, 3 * HOUR  # a type of shared things; when adverts come on a day
 NAME_TAKEN, APPLIED_BEFORE, HAS_A_CLUB = -1210, -1216, -9024  # rows of the error table
 
 
@@ -75,26 +73,6 @@ def CG_Create_Club(game, request):
                 "limitCond": request.limitCond, "limitLv": request.limitLv, "limitVip": request.limitVipLv}}
     enter(game, club, [], LEADER, notice)
     yield "GC_Create_Club", {"clubId": club["id"]}
-
-
-def takes(game, club):
-    """Whether it is open to the player."""
-    rule = club["clubLimitJoinBean"]
-    return rule["limitCond"] != NOBODY and role(game)["lv"] >= rule["limitLv"]
-
-
-@after("CG_Sys_GetTime")
-def clubs_advertise(game, name):
-    """Once a day somebody invites to his club, one that takes the player if there is any."""
-    state, day = game.state("clubs"), this_day()
-    if state.get("advert") == day or not chat.chat(game)["lines"] or not functions.is_open(game, FUNCTION):
-        return
-    state["advert"], lot = day, random.Random(f"advert {day}")
-    clubs = others(game)
-    club = lot.choice([each for each in clubs if takes(game, each) and each["memberNum"] < each["maxMemberNum"]] or clubs)
-    text, time = f"[{club['clubName']}]{game.worded('ClubAdvertisment')}", min(day_begins(day) + lot.randrange(EARLY), now())
-    share = {"type": CLUB_SHARE, "stringParamList": [str(club["id"])]}
-    chat.tell(game, chat.say(game, lot.choice(keys_in(game, club["rank"] - 1)), text, chat.CLUB_JOIN, share, time))
 
 
 @rule

@@ -304,8 +304,8 @@ def best(standing):
 
 def honoured(game, key, points, page, rank):
     hero = rivals.best_hero(game, key)
-    who = rivals.shown(game, key, "CrossArenaRoleHonorBean", heroCode=hero["heroId"], skinId=shown_skin(hero), sort=page, rank=rank, point=points,
-                       sectionId=dan(points).id)
+    who = rivals.shown(game, key, "CrossArenaRoleHonorBean", heroCode=hero["heroId"], skinId=shown_skin(hero), sort=page, rank=rank,
+                       point=points, sectionId=dan(points).id)
     return who | {"teamBattle": who["battleValue"]}
 
 

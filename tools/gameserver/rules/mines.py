@@ -25,7 +25,6 @@ CYCLE = 10 * MINUTE  # after which ore comes
 ANNOUNCED = 6 * HOUR  # how long such an event is told of before it adds something
 FIRST_ATTACK, ATTACKS_EVERY = HOUR, 4 * HOUR  # when somebody comes to the player's mine
 WANT_THE_MINE = 4  # one attacker in so many does; the others want its ore
-FOES = 8  # who may come during a shift
 ALL_PLACES_TAKEN = -9031  # a row of the error table
 WORDS = ("I can carry twice my weight!", "My pickaxe is sharp, and I am never tired.", "I sing while I dig. Quietly!",
          "Let me help, and your sacks will be full by evening.", "I know this seam like my own pocket.")
@@ -290,13 +289,14 @@ def seize(game, state, request):
         del state["holders"][str(mine)]
     settle(state, mine)
     state.update(seized=now() + constants().mineral_OccupationSuccessTime,
-                 applicants=rivals.matched(game, 2, mine) if kind(mine).accessoryMineralCount else [], foes=foes(game))
+                 applicants=rivals.matched(game, 2, mine) if kind(mine).accessoryMineralCount else [], foes=foes(game, state))
     return report, []
 
 
-def foes(game):
-    """Who may come during the player's shift: others as strong as those on the first page."""
-    return rivals.of_strength(game, rivals.not_of_his_club(game, rivals.within_reach(game)), FOES, HOLDERS[0])
+def foes(game, state):
+    """Who may come during the player's shift: whoever is on the first page then, where he can take his revenge."""
+    there = [key for mine, key in state["holders"].items() if int(mine) in spots(maps()[0])]
+    return rivals.not_of_his_club(game, there) or rivals.matched(game, 1)
 
 
 def be_attacked(game, state, until):
@@ -309,7 +309,7 @@ def be_attacked(game, state, until):
         state["robbers"] += 1
         lot, own_key = random.Random(f"{mine} {moment}"), role(game)["roleKey"]
         wants_mine = kind(mine).mineralType != SPECIAL and not lot.randrange(WANT_THE_MINE)
-        key = lot.choice(state.get("foes") or foes(game))
+        key = lot.choice(state.get("foes") or foes(game, state))
         report = replays.challenge(game, own_key, WON, others=own_defenders(game, state, moment), by=key, moment=moment,
                                    attacker=key, mine=mine, wantsMine=wants_mine, ore=0)
         if report["won"] and wants_mine:

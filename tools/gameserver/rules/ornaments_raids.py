@@ -187,8 +187,8 @@ def lose_piece(game, lot):
     if piece and lot.randrange(CERTAIN) < piece.player:
         game.pay(Kind.ornaments, piece.ornamentsID, 1)
         able = rivals.of_strength(game, rivals.not_of_his_club(game, rivals.within_reach(game, at_home=True)), RAIDERS)
-        ornament = table("OrnamentsTemplateVO")[piece.ornamentsID // 100]
-        mail.send(game, "function_ornament_raids", "Ornament_PieceTaken", [], rivals.rival(game, lot.choice(able))["name"], mail.Key(ornament.nameID))
+        raider, ornament = rivals.rival(game, lot.choice(able)), table("OrnamentsTemplateVO")[piece.ornamentsID // 100]
+        mail.send(game, "function_ornament_raids", "Ornament_PieceTaken", [], raider["name"], mail.Key(ornament.nameID))
 
 
 def end_truce(game):

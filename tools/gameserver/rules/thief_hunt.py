@@ -272,7 +272,8 @@ def others_records(game, activity, state):
     chance = random.Random(this_day())
     thief = next((each["bossId"] for each in state["records"] if each["operationType"] == HIT), chased(game, activity, state["team"])[0])
     for key in others_of(game, state["team"])[:OTHERS_RECORDS]:
-        yield {"roleName": rivals.rival(game, key)["name"], "bossId": thief, "operationType": HIT, "operationValue": chance.randrange(800, 6000)}
+        yield {"roleName": rivals.rival(game, key)["name"], "bossId": thief, "operationType": HIT,
+               "operationValue": chance.randrange(800, 6000)}
 
 
 @rule

@@ -72,7 +72,7 @@ void InteractiveAI::OnEnter(ActorStatus state) {
     case ActorStatus::TriggerCast:
       ++castedTimes;
       stateDuration = StaticDataCenter::GetTime(row.effectLastTime);
-      if (skillAI->skill1) skillAI->PlayActiveSkill(position);
+      if (!skillAI->PlayActiveSkill(position)) Offer(SkillTriggerConditions::Always);
       return StopEffect(effect_);
     default: return;
   }

@@ -20,6 +20,7 @@ namespace {
 
 constexpr float kMonsterFallSpeed = 800;
 constexpr float kCarriedInvisibleSeconds = 10;
+constexpr float kShoulders = 0.7f;  // of the height of a monster that carries another
 constexpr float kMonsterFadeSeconds = 0.25f;
 constexpr float kJumpRunUp = 2, kJumpFlight = 3, kJumpParts = 9;  // how the clip of a jump divides its time
 
@@ -204,7 +205,7 @@ void MonsterAI::EndPortal() {
 void MonsterAI::UpdateHang() {
   if (summoner) {
     BeInvisible(true, kCarriedInvisibleSeconds);
-    position = summoner->position - Vec3(0, actorHeight, 0);
+    position = summoner->position + Vec3(0, kShoulders * summoner->actorHeight, 0);
     forward = summoner->forward;
     if (!summoner->IsAvailable()) HangOver();
   } else if (position.y == 0) {

@@ -56,7 +56,7 @@ void SkillAIBase::BuildListed(int32_t id, int32_t order) {
 
 void SkillAIBase::ListenFor(const SkillManager& skill) {
   const auto bit = static_cast<uint32_t>(skill.Condition());
-  if (skill.skillTriggerTemp && bit < 32) conditions_ |= 1u << bit;
+  if (skill.skillTriggerTemp && bit < 64) conditions_ |= uint64_t{1} << bit;
 }
 
 void SkillAIBase::AddPassiveSkill(Shared<SkillManager> skill) {

@@ -83,7 +83,7 @@ class SkillAIBase {
   bool IsHeldBackByCast(SkillTriggerConditions triggerType, int32_t param) const;
   void AnnounceCast(const SkillManager& skill, Vec3 aim);
 
-  uint32_t conditions_ = 0;  // a bit for each trigger condition that some passive skill has
+  uint64_t conditions_ = 0;  // a bit for each trigger condition that some passive skill has
   std::vector<WaitPlayAudioStruct> waiting_sounds_;
 };
 

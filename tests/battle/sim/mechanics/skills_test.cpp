@@ -418,6 +418,14 @@ TEST_F(SkillsTest, AnIntervalIsCutToWholeSecondsAndAHitPointTriggerFiresOnce) {
   EXPECT_EQ(weak->triggerCount, 1);
 }
 
+TEST_F(SkillsTest, AConditionThatComesAfterAllOthersFires) {
+  Begin();
+  constexpr Condition kNext{+Condition::IntervalSecond + 1};
+  const auto skill = Teach(*hero, {.trigger = {.condition = +kNext, .parameter = 10001}});
+  EXPECT_TRUE(hero->Offer(kNext));
+  EXPECT_EQ(skill->triggerCount, 1);
+}
+
 TEST_F(SkillsTest, APassiveThatFiresBeforeAnotherReplacesIt) {
   Begin();
   MonsterAI& monster = Dummy(600);

@@ -1,6 +1,7 @@
 #include "battle/sim/mechanics/fixture.h"
 #include "support/log.h"
 #include "support/scale.h"
+#include "tables/rows/battle_scenes.h"
 
 namespace game::battle {
 namespace {
@@ -182,6 +183,30 @@ TEST_F(TriggersTest, ALaterStageRunsWhereItsConditionHolds) {
       EXPECT_EQ(skill->stages[1]->skillTotalDamage, (hurt ? c.runs_when_hurt : c.runs) ? 7 : 0);
       EXPECT_EQ(log.Take().size(), c.condition == When::OnKill ? 1u : 0u);
     }
+  }
+}
+
+TEST_F(TriggersTest, ATrapStrikesByItselfWhenAMonsterComesNear) {
+  SceneInteractiveTemplateVO trap{.sceneID = 77030,
+                                  .BeginIsAbled = 1,
+                                  .triggerType = 3,
+                                  .triggerCondition = +SceneInteractiveTriggerConditions::OnHaveAI,
+                                  .castRange = 100};
+  const int32_t slowed = AddBuff(BuffType::MoveSpeed, {.percentValue = -5000, .interval = 4000});
+  trap.skillId = AddSkill({.target = {.targetType = +Target::FriendAll,  // it belongs to the monsters' side
+                                      .castRange = +Shape::Circle,
+                                      .castCenter = +Center::mine,
+                                      .castRadius = 100},
+                           .effect = {.type = +Effect::Buff},
+                           .skill = {.buffId1 = slowed},
+                           .trigger = {.condition = +When::Always, .parameter = 10000}});
+  SceneInteractiveTemplateVODataCenter::AddTemplateVO(trap.sceneID, trap);
+  setup.level.interactives = {{trap.sceneID, {900, 0, 0}}};
+  Begin();
+  for (const int x : {700, 850}) {
+    MonsterAI& monster = Dummy(static_cast<float>(x));
+    Run(10);
+    EXPECT_EQ(monster.buffManager.StackCount(BuffType::MoveSpeed) > 0, x == 850) << x;
   }
 }
 

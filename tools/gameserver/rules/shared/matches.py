@@ -13,8 +13,8 @@ REPORTS = (1, 60, 66, 68, 70, 72)  # the statuses under which the client asks fo
 
 def begin(game, left, right, own=(), favourites=None, beaten=0, id=None, then=None):
     """Notes a fight to be watched, and returns its id. `own` is the player's team, in case he is one of the two. `favourites`
-    tells by how many ten-thousandths some players fight better, by their keys, or which of their values are raised. So many of the second one's heroes, the first
-    ones, were `beaten` before. With the `id` and the helpers() of a trial it is that one."""
+    tells by how many ten-thousandths some players fight better, by their keys, or which of their values are raised. So many of the
+    second one's heroes, the first ones, were `beaten` before. With the `id` and the helpers() of a trial it is that one."""
     id, fights, then = id or game.new_key(), game.state("matches").setdefault("fights", {}), dict(then or replays.helpers(game))
     takes_part = role(game)["roleKey"] in (left, right)
     if not takes_part:  # his statues and his pet help nobody else
