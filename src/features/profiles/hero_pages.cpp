@@ -7,9 +7,11 @@
 #include "data/items/quality.h"
 #include "data/mirror.h"
 #include "data/soul_gear/soul_gear.h"
+#include "engine/ui/scroll_view.h"
 #include "enums/heroes.h"
 #include "enums/items.h"
 #include "features/artifacts/public/artifacts.h"
+#include "framework/anim/capped_time.h"
 #include "panels/UIEquipmentTips.h"
 #include "panels/YuHunDetailPanel.h"
 #include "shell/texts.h"
@@ -87,9 +89,19 @@ class OtherPlayerHeroAttrPage : public OtherPlayerHeroPage {
     const bool all = heroAttributes->node().IsActive();
     heroAttributes->node().SetActive(!all);
     allAttributes->node().SetActive(all);
+    StartRoutine(ShowAttributes());
   }
 
  private:
+  // The page is longer than the screen with all of them, which stand at its end.
+  Routine ShowAttributes() {
+    constexpr float kSeconds = 0.3f;
+    Routine scrolling = Over(kSeconds, [this](float share) {
+      if (page->HasMoreBelow()) page->SetDragAmount(0, share);
+    });
+    co_await std::move(scrolling);
+  }
+
   void ShowStarSkill(const HeroData& hero) {
     const HeroAttributeBean& values = *hero.heroServerData;
     const auto skills = HeroSkillTemplateVODataCenter::GetTemplateVO(values.heroId, false);
@@ -119,6 +131,7 @@ class OtherPlayerHeroAttrPage : public OtherPlayerHeroPage {
     partEquipmentList->SetActive(any);
   }
 
+  Field<UIScrollView> page{"scrollView"};
   Field<HeroPortraitCtrl> heroIcon{"heroPortrait"};
   Field<UILabel> occuptionLabel{"occuptionLabel"};
   Field<HeroAttributeCtrl> heroAttributes{"heroAttributes"};
