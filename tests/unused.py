@@ -1,7 +1,8 @@
 #!/usr/bin/env python3
 """Finds functions and constants of headers that nothing else names, headers that nothing else includes, component
 classes that no layout, script or other class names, panels that nothing opens, and settings of the game that neither it
-nor its server reads. tests/unused.txt lists those that wait for a screen, a script or the server; it may only shrink. The
+nor its server reads, and texts that nothing names. tests/unused.txt lists those that wait for a screen, a script or the
+server, and what letters of older players still name; it may only shrink. The
 component classes among them stand apart, in files or folders with the name `waiting`. tests/only_tested.txt lists what
 only tests name: it waits, too, or is there for them."""
 import collections
@@ -39,7 +40,11 @@ PANEL_OWN = re.compile(PANEL_CLASS + r'|^const Panel(?:Sample|Pages)\b.*?;\n(?=\
 PANEL_CLASS = re.compile(PANEL_CLASS, re.M | re.S)
 PANEL = re.compile(r'\bpanels::(\w+)')
 LISTED_PANEL = re.compile(r'^(?:folder (\w+)|  (\w+)(?: as (\w+))?\()', re.M)
-PLACES = (LAYOUTS, *SCRIPTS, 'content/tables/**/*.csv', 'tools/gameserver/**/*.py', 'tools/gameserver/**/*.json')
+SERVER = 'tools/gameserver/**/*.py', 'tools/gameserver/**/*.json'
+PLACES = (LAYOUTS, *SCRIPTS, 'content/tables/**/*.csv', *SERVER)
+TEXTS = 'content/texts/English*/*.txt'
+TEXT_KEY = re.compile(r'^([^#=\n]+?) *=', re.M)
+QUOTED = re.compile(r'"((?:[^"\\\n]|\\.)*)"|\'((?:[^\'\\\n]|\\.)*)\'')
 # The compiler calls these.
 COROUTINE = re.compile(r'await_\w+|return_\w+|\w+_suspend|get_return_object|unhandled_exception')
 
@@ -124,6 +129,22 @@ def unopened(root):
     return built - named
 
 
+def unnamed_texts(root):
+    """But for those whose names are put together of what something names, a number and an ending."""
+    def quoted(*patterns):
+        return {one or other for pattern in patterns for path in root.glob(pattern) for one, other in QUOTED.findall(text_of(path))}
+    made = quoted(*CODE, *SCRIPTS, SERVER[0])
+    endings = {''} | {part for text in made for part in (text, *text.split('}')[1:]) if re.fullmatch(r'_\w+|[A-Z][a-z]+', part)}
+    named = made | quoted('content/**/*.json', SERVER[1]) | words_of(root, LISTS)
+    named.update(cell for path in root.glob('content/tables/**/*.csv') for cell in re.split('[,"\n]', text_of(path)))
+    named.update([part for text in named for part in re.split(r'[|,;:{]|\W+', text)])
+
+    def is_made_up(key):
+        return any(key[:at] in named and re.sub(r'^\d+', '', key[at:]) in endings for at in range(3, len(key)))
+    keys = {key for path in root.glob(TEXTS) for key in TEXT_KEY.findall(path.read_text(encoding='utf-8'))}
+    return {key for key in keys - named if not is_made_up(key)}
+
+
 def misfitting_settings(root):
     """Those that nothing reads, and those that are read and have no value."""
     read = {word for pattern in READERS for path in root.glob(pattern)
@@ -137,7 +158,7 @@ def misfitting_settings(root):
 def faults(root):
     unread, unset = misfitting_settings(root)
     idle, busy = components(root)
-    found, listed = unused(root) | unread | idle.keys() | unopened(root), set((root / LIST).read_text().split())
+    found, listed = unused(root) | unread | idle.keys() | unopened(root) | unnamed_texts(root), set((root / LIST).read_text().split())
     probed, known = only_tested(root), set((root / TESTED).read_text().split())
     return ([f'{name}: nothing uses it yet; let it stand in a file `waiting` beside {path.name}'
              for name, path in sorted(idle.items()) if not waits(path)] +
@@ -177,6 +198,9 @@ class UnusedTest(unittest.TestCase):
                     'content/panels/a.json': '{"onClick": "/:Handler", "opens": "City/Gate", '
                                              '"components": [{"type": "Row"}, {"type": "Bell"}]}',
                     'content/panels/spare.json': '{"components": [{"type": "Lamp"}]}',
+                    'content/texts/English/a.txt': '# a note = here\nTitle = A\nTitle_Red = B\nDay7 = C\nDay7th = D\nLetterText = E\n',
+                    'src/texts.cpp': 'Join("Day", 7) + "Title" + Join(title, "_Red")',
+                    'tools/gameserver/mail.py': 'send("Letter", f"{title}Text")',
                     'schema/panels.list': 'a()\nfolder City\n  Hall()\n  Shop()\n  Gate as Mail()\n',
                     'content/tables/a/constantTemplateVO.csv': 'column,value\nUsed,1\nsold,2\nunread,3\n',
                     'tools/gameserver/rules/a.py': 'constants().sold + constants().lost',
@@ -184,7 +208,8 @@ class UnusedTest(unittest.TestCase):
                     LIST: 'Listed\nGone\nPost\nHorn\n', TESTED: 'Seen\nUsed\n'}.items():
                 (root / path).parent.mkdir(parents=True, exist_ok=True)
                 (root / path).write_text(text)
-            self.assertEqual(['Lamp', 'Post', 'Bell', 'lost', 'Hall', 'Lamp', 'Unused', 'a.h', 'kUnused', 'unread', 'Gone', 'Probed', 'Used'],
+            self.assertEqual(['Lamp', 'Post', 'Bell', 'lost', 'Day7th', 'Hall', 'Lamp', 'Unused', 'a.h', 'kUnused', 'unread', 'Gone',
+                              'Probed', 'Used'],
                              [fault.split(':')[0] for fault in faults(root)])
 
 
