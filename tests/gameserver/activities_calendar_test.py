@@ -51,6 +51,18 @@ class CalendarTest(Days):
         described = Samples(CODEC).player(activities.MODEL)["state"]["activities"]
         self.assertEqual(OTHER_PLATFORMS, {int(id) for id in described} - met - ALWAYS)
 
+    def test_what_a_player_has_already_is_rewarded_once(self):
+        """Such as his level, or the heroes whom he owns."""
+        self.start("regular")
+        ready, before = [], {}
+        for day in range(1, 141):
+            running = {event["type"]: event["startTime"] for event in self.running().values()}
+            begun = [type for type, start in running.items() if before.get(type) != start and type not in FOR_COMING]
+            ready += [type for type in begun if activities.is_ready(self.turn(), type)]
+            before = running
+            self.pass_time(kit.DAY)
+        self.assertEqual(sorted(set(ready)), sorted(ready))
+
     def test_events_need_nothing_that_only_their_model_has(self):
         samples = Samples(CODEC)
         answers = {name for path in samples.files(activities.MODEL) for name in json.loads(path.read_text(encoding="utf-8")).get("answers", {})}
