@@ -13,6 +13,7 @@
 #include "engine/ui/sprite.h"
 #include "engine/ui/tween.h"
 #include "enums/data_types.h"
+#include "framework/anim/capped_time.h"
 #include "framework/panels/in_reach.h"
 #include "platform/login/main_static_data.h"
 #include "shell/audio_manager.h"
@@ -184,12 +185,11 @@ Routine ImpressBallotPanel::Reveal(Shared<GC_Ballot_Msg> answer) {
   constexpr float kSeconds = 0.9f, kDegrees = 14, kSwings = 4;
   constexpr int32_t kSound = 200017;
   AudioMgr::PlaySound(kSound);
-  if (!result->IsActive()) {
-    for (float time = 0; cup_ && time < kSeconds; time += world().Clock().delta) {
-      cup_->SetAngles({0, 0, kDegrees * std::sin(time / kSeconds * kSwings * 2 * kPi)});
-      co_await NextFrame();
-    }
-    if (cup_) cup_->SetAngles({});
+  if (cup_ && !result->IsActive()) {
+    Routine shaking = Over(kSeconds, [this](float done) {
+      if (cup_) cup_->SetAngles({0, 0, kDegrees * std::sin(done * kSwings * 2 * kPi)});
+    });
+    co_await std::move(shaking);
   }
   ShowResult(*answer);
 }

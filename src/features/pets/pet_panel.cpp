@@ -8,6 +8,7 @@
 #include "enums/data_types.h"
 #include "features/global/public/daily_prompt.h"
 #include "features/pets/pet.h"
+#include "framework/anim/capped_time.h"
 #include "framework/anim/part_motions.h"
 #include "framework/panels/in_reach.h"
 #include "framework/panels/open_in.h"
@@ -232,11 +233,10 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
   }
   Routine Fill(int32_t from, int32_t to) {
     constexpr float kSeconds = 0.25f;
-    for (float time = 0; time < kSeconds; time += world().Clock().delta) {
-      ShowWishes(from + static_cast<int32_t>(static_cast<float>(to - from) * time / kSeconds));
-      co_await NextFrame();
-    }
-    ShowWishes(to);
+    Routine filling = Over(kSeconds, [=, this](float done) {
+      ShowWishes(from + static_cast<int32_t>(static_cast<float>(to - from) * done));
+    });
+    co_await std::move(filling);
   }
   Routine ShowGrowth(const PetTemplateVO& row) {
     OnItemRelease();
