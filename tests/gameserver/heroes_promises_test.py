@@ -127,7 +127,7 @@ class PromisesTest(ShippedPlayer):
         PERCENT, worn = 1, {row.equipType: gear([row]) for row in bag_gear()}
         for row in table("talentTemplateVO").rows:
             talent = table("talentTypeTemplateVO")[row.typeId]
-            lines = [(row.pro1, row.type1, row.value1)] * (row.lvl > 0) + [(talent.pro, talent.type, talent.value)] * (row.lvl == talent.limit and talent.pro > 0)
+            lines = [tuple(line) for line in row.attributes if row.lvl > 0 and line[2]] + [(talent.pro, talent.type, talent.value)] * (row.lvl == talent.limit and talent.pro > 0)
             learned = {"group": talent.group, "talentId": row.id, "talentType": talent.id, "talentLv": row.lvl}
             self.assertEqual(self.told([percent(number, value) if type == PERCENT else (number, value) for number, type, value in lines]),
                              difference(self.look(**worn[talent.group], equipTalentList=[learned]), self.look(**worn[talent.group])), row.id)

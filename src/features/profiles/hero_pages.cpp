@@ -23,6 +23,7 @@
 #include "tables/rules/heroes.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_attributes.h"
+#include "widgets/heroes/hero_class_word.h"
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/heroes/skill_show_item.h"
 #include "widgets/items/icon_ctrl.h"
@@ -52,7 +53,7 @@ class OtherPlayerHeroAttrPage : public OtherPlayerHeroPage {
     const HeroAttributeBean& values = *hero->heroServerData;
     heroIcon->SetPortrait(*hero->heroTmpl, &values);
     heroIcon->SetSourceType(ItemInfo::HeroSourceType{values.isTrial});
-    occuptionLabel->SetText(MUtils::GetHeroTypeName(HeroClassOf(hero->heroTmpl->heroType)));
+    occuptionLabel->Show(*hero->heroTmpl);
     const auto gear = MakeShared<List<Shared<YuhunInfoBean>>>(ItemsOf(record.yuHunInfoList));
     heroAttributes->SetData(values, gear, true);
     allAttributes->SetData(values, gear, true);
@@ -133,7 +134,7 @@ class OtherPlayerHeroAttrPage : public OtherPlayerHeroPage {
 
   Field<UIScrollView> page{"scrollView"};
   Field<HeroPortraitCtrl> heroIcon{"heroPortrait"};
-  Field<UILabel> occuptionLabel{"occuptionLabel"};
+  Field<HeroClassWord> occuptionLabel{"occuptionLabel"};
   Field<HeroAttributeCtrl> heroAttributes{"heroAttributes"};
   Field<HeroAttributeCtrl> allAttributes{"heroAttrMoreObj"};
   Field<HeroSkillCells> skillCells{"skillCells"};
