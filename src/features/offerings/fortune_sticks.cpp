@@ -11,7 +11,6 @@
 #include "engine/ui/sprite.h"
 #include "engine/ui/tween.h"
 #include "enums/data_types.h"
-#include "framework/anim/capped_time.h"
 #include "framework/panels/in_reach.h"
 #include "platform/login/main_static_data.h"
 #include "shell/audio_manager.h"
