@@ -1,5 +1,6 @@
 #include "data/lists.h"
 #include "data/publish.h"
+#include "data/resonance/artifact_crystal.h"
 #include "enums/data_types.h"
 #include "enums/items.h"
 #include "features/hero_events/gathering.h"
@@ -23,7 +24,9 @@ class UIHeroGatheringAwardChooseItem : public UISuperGridItemCtrl {
   void SetInfo() override {
     const auto entry = Data<ItemInfo>();
     iconCtrl->SetInfo(entry->itemId, entry->itemType, 0, true, entry->grade);
-    artifactLabel->SetText(entry->itemLv > 0 ? TextOf("Level_Short", entry->itemLv) : "");
+    artifactLabel->SetText(entry->itemLv > 0 ? ArtifactResonanceCrystalDataCenter::LevelTextChangeColor(
+                                                   TextOf("Level_Short", entry->itemLv), entry->key)
+                                             : "");
     selectBox->SetSprite(entry->isCheck ? "ui/box_on" : "ui/box_off");
   }
 

@@ -22,6 +22,7 @@
 #include "enums/items.h"
 #include "features/global/public/daily_prompt.h"
 #include "features/treasure_hunt/search.h"
+#include "framework/panels/inner_dialog.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -135,7 +136,7 @@ class TreasureUIpanel : public PanelOf<panels::TreasureUIPanel>, public Treasure
   void OnOpen() override {
     Treasure::EndLuckAnimation();  // of the last visit
     contents->SetActive(false);
-    finds->SetActive(false);
+    finds->Show(false);
     luckLasts->ShowAs("Treasure_LuckLasts");
     Keep(ScreenSlot<TreasureScreen>::Fill(*this));
     for (const EmDataType type :
@@ -163,11 +164,11 @@ class TreasureUIpanel : public PanelOf<panels::TreasureUIPanel>, public Treasure
     auto drops = StaticDataCenter::GetItemLibraryTemplateVOList(place->library);
     std::ranges::stable_sort(drops, std::greater(), &ItemLibraryTemplateVO::isImportant);
     findsTitle->SetText(TextOf(place->treasureName));
-    finds->SetActive(true);
+    finds->Show(true);
     dropGrid->SetInfoList(std::vector<Ptr<const ItemLibraryTemplateVO>>(drops.begin(), drops.end()), dropItem,
                           {.bResetPos = true});
   }
-  void OnCloseFinds() { finds->SetActive(false); }
+  void OnCloseFinds() { finds->Show(false); }
 
   KXTask<> OnClickRefreshLuckyItem() {
     const auto state = Treasure::GetTreasureServerData();
@@ -346,7 +347,8 @@ class TreasureUIpanel : public PanelOf<panels::TreasureUIPanel>, public Treasure
   Field<UILabel> luckLabel{"luckLabel"}, luckTip{"luckTip"}, freeExchanges{"freeExchanges"};
   Field<UICountDownTimer> luckLasts{"luckLasts"};
   Field<PriceCtrl> exchangeCost{"exchangeCost"};
-  Field<Node> finds{"finds"}, newsFrame{"newsFrame"};
+  Field<InnerDialog> finds{"finds"};
+  Field<Node> newsFrame{"newsFrame"};
   Field<UILabel> findsTitle{"findsTitle"};
   Field<UISuperGrid> dropGrid{"dropGrid"};
   Field<TreasureDropItemCtrl> dropItem{"dropItem"};
