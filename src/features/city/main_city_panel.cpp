@@ -293,11 +293,21 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
 
   void UpdateOperationActivity() {
     ResetTopBtnGroup();
-    RecruitEggDataCenter::CheckActivityPopStatus();
     if (!std::exchange(tells_of_favoured_, true)) StartRoutine(TellOfFavoured());
+  }
+  static bool TellsOfEgg() {
+    return RecruitEggDataCenter::State().curTriggerType == RecruitEggDataCenter::TriggerType::LOGIN &&
+           RecruitEggDataCenter::GetActivityStatus() == RecruitEggActivityStatus::DAILY &&
+           SystemDataCenter::newDay();
   }
   // One a visit, each once the player is back in the city and what it shows has come.
   Routine TellOfFavoured() {
+    if (TellsOfEgg()) {
+      const auto first_room = RoomForPopUp();
+      co_await first_room;
+      NotePopUp();
+    }
+    RecruitEggDataCenter::CheckActivityPopStatus();
     const auto doubled = DetailOf(ActivityType::WAR_REWARD_DOUBLE);  // whose fights are marked
     co_await doubled;
     const auto statues = DetailOf(ActivityType::PantheonRecruitUpActivity);

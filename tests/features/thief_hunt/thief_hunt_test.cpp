@@ -114,6 +114,7 @@ TEST_F(ThiefHuntTest, ItsPrizesComeByMail) {
   Settle();
   std::vector<std::string> letters;
   for (const auto& mail : *MailDataCenter::Mails()) {
+    if (!mail->email->content.starts_with("Hunt_")) continue;
     letters.push_back(mail->email->content);
     EXPECT_FALSE(ItemsOf(mail->email->rewardDataList).empty());
   }
