@@ -8,7 +8,7 @@ from rules import activities, betting, small_events
 from rules.functions import is_open
 
 OTHER_PLATFORMS = {373, 375, 383, 384, 385}
-ALWAYS = {367, 471, 484, 491}  # the day's offer and the wars
+ALWAYS = {367, 401, 471, 484, 491}  # the day's offer, the championship and the wars
 FOR_COMING = {24, 499}  # coming earns the first of their rewards
 LEVELS = 5  # the one that comes only once
 # What belongs to the model player himself. An event's own answers stand in `answers`, where everybody has them.

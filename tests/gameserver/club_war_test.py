@@ -119,6 +119,17 @@ class ClubWarTest(Days):
         letters = {each["title"] for each in self.player.answers["GC_Get_Email_List"]["getEmailList"]}
         self.assertIn("club_war_mailLost", letters)
 
+    def test_whoever_looks_once_a_day_hears_of_each_war(self):
+        told = []
+        for hours in 6, 24:
+            self.start("member")
+            for _ in range(72 // hours):
+                self.stay()
+                self.pass_time(hours * clock.HOUR)
+            self.stay()
+            told.append(self.letters("club_war_mailWon") + self.letters("club_war_mailLost"))
+        self.assertEqual(told[0], told[1])
+
 
 if __name__ == "__main__":
     unittest.main()

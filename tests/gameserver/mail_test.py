@@ -32,6 +32,7 @@ class MailTest(Days):
     def test_letters_are_dated_by_when_it_happened(self):
         self.start("reveller")
         self.ask("CG_Loading_Role")
+        self.ask("CG_Sys_GetTime")
         old = {each["key"] for each in mail.mails(kit.Turn(self.player, None))}
         self.pass_time(29 * kit.HOUR)
         self.ask("CG_Loading_Role")

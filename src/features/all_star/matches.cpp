@@ -210,8 +210,32 @@ class CrossServAllStarGroupListPanel
 class CrossServAllStarChampionListPanel
     : public MatchesPanel<panels::CrossServerAllStarChampionshipsMatchPanel, kFinal> {};
 
-// What a tap does in both brackets.
-void SetTaps(Bracket& bracket) {
+// The score of a match in a bracket, and whether it is being played. The piece is `MatchState`.
+class MatchState : public Component {
+ public:
+  void Show(const WorldMatch& match) {
+    score_->SetText(match ? LineOf(match).score : "");
+    fighting_->SetActive(match && IsUnderWay(*match));
+  }
+
+ private:
+  static bool IsUnderWay(const AllstarBattleInfo& match) {
+    const auto state = RoundStateOf(match.round <= kRoundsOfGroups ? kGroups : kFinal);
+    return state && state->round == match.round && state->progress == RoundState::kUnderWay &&
+           !WinnerOf(match);
+  }
+  static constexpr int32_t kRoundsOfGroups = 3;
+
+  Field<UILabel> score_{"score"};
+  Field<Node> fighting_{"fighting"};
+};
+
+// What both brackets do alike.
+void SetUp(Bracket& bracket) {
+  bracket.onMatch = [](const BracketMatch& match, Node& cell) {
+    const auto entry = match.entry ? match.entry.As<AllstarBattleInfo>() : nullptr;
+    cell.GetComponentInChildren<MatchState>(Inactive::Include)->Show(entry);
+  };
   bracket.onReplay = [](const BracketMatch& match) { ShowFights(match.entry.As<AllstarBattleInfo>()); };
   bracket.onPlayer = [](const Shared<MessageRecord>& player) {
     profiles::Open(player.As<AllStarRoleInfo>(), OtherPlayerInfoType::CrossServ);
@@ -231,7 +255,7 @@ class CrossServAllStarGroupTreePanel : public PanelOf<panels::CrossServerAllStar
   void OnOpen() override {
     home_ = {};
     AskWith(&CrossServAllStarGroupTreePanel::Ask);
-    SetTaps(*bracket_);
+    SetUp(*bracket_);
     areas_->OnTabSelected = [this](int) { Redraw(); };
     areas_->SelectTab(0);
     home_.Turn(*areas_);
@@ -260,7 +284,7 @@ class CrossServAllStarChampionTreePanel : public PanelOf<panels::CrossServerAllS
  public:
   void OnOpen() override {
     AskWith(&CrossServAllStarChampionTreePanel::Ask);
-    SetTaps(*bracket_);
+    SetUp(*bracket_);
     third_->onReplay = [](const DuelLine& line) { ShowFights(line.entry.As<AllstarBattleInfo>()); };
     Watch(EmDataType::CrossServAllStarDataUpdate, &CrossServAllStarChampionTreePanel::Redraw);
   }
@@ -431,6 +455,7 @@ Args FirstMatch() {
 
 const ComponentClass<MatchFan, &MatchFan::InspirePlayer> kFanClass;
 const ComponentClass<MatchCheers> kCheersClass;
+const ComponentClass<MatchState> kStateClass;
 const ComponentClass<GroupPlayerItem> kGroupPlayerClass;
 const PanelClass<CrossServAllStarGroupListPanel, &CrossServAllStarGroupListPanel::OnFormation,
                  &CrossServAllStarGroupListPanel::OnBet, &CrossServAllStarGroupListPanel::OnFans>

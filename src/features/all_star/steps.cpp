@@ -334,7 +334,7 @@ class UIAllStarEnterPanel : public PanelOf<panels::AllStarEnterPanel> {
   void Ask() { AllstarCGMessage::CG_AllStar_Entrance(true); }
   void RefreshUI() {
     const auto activity = ListedActivities::GetActivityByTYpe(static_cast<int32_t>(ActivityType::ALLSTAR));
-    notice_->SetText(activity ? activity->activityListData->activityNotice : "");
+    notice_->SetText(activity ? TextOf(activity->activityListData->activityNotice) : "");
     const auto state = LocalStars::State().entranceData;
     for (const Ref<UIAllStarEnterItem>& step : steps_) step->SetInfo(state ? state->period : 0);
   }

@@ -38,19 +38,20 @@ class PvpPanel_BeforTipCtrl : public Component {
 // Tips before a fight between players, which waits meanwhile.
 class PvpPanel_BeforTip : public PanelOf<panels::PvpPanel_BeforTip> {
  public:
-  void OnOpen(Shared<List<Value>> tips) override {
+  void OnOpen(Shared<List<int32_t>> tips) override {
     Keep(PauseGame());
     // The guide shows them before the first fight in the tower, which begins once they are read.
     starts_fight_ = GuidePort::Get().Position().openEvent == EmGuideEvent::FirstEnterClimbTowerPVP;
     tips_.clear();
-    for (const Value& id : tips ? *tips : List<Value>()) {
-      if (const auto tip = BattlefailurePvpTemplateVODataCenter::GetTemplateVO(id.As<int32_t>(), true))
+    for (const int32_t id : tips ? *tips : List<int32_t>()) {
+      if (const auto tip = BattlefailurePvpTemplateVODataCenter::GetTemplateVO(id, true))
         tips_.push_back(tip);
     }
     ViewSelect(0);
   }
 
   void OnClose() override {
+    BeginnersGuideLogic::ProcessEvent(EmGuideEvent::ClosePanelViaClickScreenBlank);
     if (starts_fight_) ScreenSlot<PvpReplayScene>::Call(&PvpReplayScene::JumpToFight);
   }
 
@@ -82,7 +83,7 @@ const ComponentClass<PvpPanel_BeforTipCtrl> kPvpTipClass;
 const PanelClass<PvpPanel_BeforTip, &PvpPanel_BeforTip::OnClickNextBtn, &PvpPanel_BeforTip::OnClickPrevBtn>
     kPvpTipsPanel(panels::PvpPanel_BeforTip);
 const PanelSample kPvpTipsSample(panels::PvpPanel_BeforTip, {.args = [] {
-                                   return Args{MakeShared<List<Value>>(List<Value>{1, 2, 3})};
+                                   return Args{MakeShared<List<int32_t>>(List<int32_t>{1, 2, 3})};
                                  }});
 
 }  // namespace

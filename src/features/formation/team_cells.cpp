@@ -59,15 +59,22 @@ void TeamRow::Show(const HeroList& heroes, const SlotPlan& plan, ItemInfo::ShowT
     // A team may be larger elsewhere: who stands in a locked place fights only there.
     const auto hero = index < std::ssize(heroes) ? heroes[index] : nullptr;
     portrait.showType = marks;
+    part::Write(slot.place, {hero ? Join(index + 1) : ""});  // seen while the card is dragged away
     if (hero) {
       portrait.SetPortrait(*hero);
     } else {
       portrait.SetEmpty(index + 1, !locked);
     }
     const bool is_next = index == plan.usable || plan.lock_caption.empty();
-    portrait.customTips = !locked ? "" : is_next ? plan.lock_tip : TextOf("EquipDetailPanel_btn04");
+    const std::string lock = locked && index - plan.usable < std::ssize(plan.locks)
+                                 ? plan.locks[static_cast<size_t>(index - plan.usable)]
+                                 : "";
+    portrait.customTips = !locked         ? ""
+                          : !lock.empty() ? lock
+                          : is_next       ? plan.lock_tip
+                                          : TextOf("EquipDetailPanel_btn04");
     portrait.SetPortraitLockState(locked ? ItemInfo::HeroType::UnOpen : ItemInfo::HeroType::None);
-    slot.caption->SetText(index == plan.usable ? plan.lock_caption : "");
+    slot.caption->SetText(!lock.empty() ? lock : index == plan.usable ? plan.lock_caption : "");
     portrait.node().GetComponent<TeamSlotHandle>()->interactable = hero && !locked && onMove;
   }
   for (size_t index = plan.shown; index < slots_.size(); ++index) slots_[index]->node().SetActive(false);

@@ -67,6 +67,7 @@ struct SlotPlan {
 
   int32_t usable = 0, shown = 0;
   std::string lock_tip = {}, lock_caption = {};  // of the first locked slot
+  std::vector<std::string> locks = {};           // what stands on each of them, where that is known
   std::optional<TeamCondition> condition = {};
 };
 

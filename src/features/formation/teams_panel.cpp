@@ -3,11 +3,13 @@
 #include "data/heroes/hero_order.h"
 #include "data/heroes/hero_queries.h"
 #include "data/lists.h"
+#include "engine/draw/text_direction.h"
 #include "enums/data_types.h"
 #include "features/formation/halo_panel.h"
 #include "features/formation/match_card.h"
 #include "features/formation/public/formation.h"
 #include "features/formation/team_cells.h"
+#include "framework/anim/capped_time.h"
 #include "framework/anim/number_effect.h"
 #include "framework/panels/open_in.h"
 #include "framework/panels/panel_class.h"
@@ -45,12 +47,15 @@ class DoubleTowerFormationPanel : public PanelOf<panels::DoubleTowerMineralFomat
     camps->OnTabSelected = {this, &DoubleTowerFormationPanel::OnCampSelected};
     teams->OnTabSelected = {this, &DoubleTowerFormationPanel::OnTeamSelected};
     rules->SetActive(!request_.rules.empty());
-    camp_ = 0;
+    camp_ = team_ = 0;
     teams->SelectTab(0);
     camps->SelectTab(0);
     Watch(EmDataType::HERO_DATA_LIST, &DoubleTowerFormationPanel::OnHeroes);
   }
-  void OnClose() override { request_ = {}; }
+  void OnClose() override {
+    request_ = {};
+    if (slides_) EndSlide();
+  }
   // The teams are kept, whichever button the player takes.
   void CloseClick() override {
     if (!saved_) Save();
@@ -87,6 +92,8 @@ class DoubleTowerFormationPanel : public PanelOf<panels::DoubleTowerMineralFomat
   void ShowOppoAuroraPanel() { OpenIn(uimgr(), panels::UIAuroraPanel, kOpposingSide); }
 
  private:
+  static constexpr std::string_view kSlide = "slide";
+
   void Save() {
     for (size_t i = 0; i < drafts_.size(); ++i) {
       const std::string& tag = request_.teams[i].tag;
@@ -101,10 +108,40 @@ class DoubleTowerFormationPanel : public PanelOf<panels::DoubleTowerMineralFomat
 
   void OnTeamSelected(int team) {
     if (team >= std::ssize(drafts_)) return;
-    team_ = team;
+    const int32_t before = std::exchange(team_, team);
     const TeamsRequest::Team& asked = request_.teams[static_cast<size_t>(team)];
     match->Show({.tag = asked.tag, .opponent = asked.opponent}, ModeRule::Of(asked.tag));
-    Edited();
+    if (before == team) return Edited();
+    ShowSums();
+    ShowHeroes(false);
+    StopRoutine(kSlide);
+    StartRoutine(SlideOn(team > before ? ReadingWay() : -ReadingWay()), kSlide);
+  }
+  // The row fades away to one side, and comes back from the other one with the heroes of the chosen team.
+  Routine SlideOn(float way) {
+    constexpr float kSeconds = 0.3f, kAside = 24;
+    Node& row = slots->node();
+    if (!slides_) place_ = row.Position();
+    slides_ = true;
+    const auto move = [&row, home = place_](float aside) {
+      row.SetPosition(home + Vec3{aside, 0, 0});
+      row.GetComponent<UIWidget>()->SetAlpha(1 - std::abs(aside) / kAside);
+    };
+    Routine leaving = Over(kSeconds / 2, [=](float part) { move(-way * kAside * part); });
+    co_await std::move(leaving);
+
+    ShowSlots();
+    co_await NextFrame();
+    row.SetUiHidden(false);
+    Routine coming = Over(kSeconds / 2, [=](float part) { move(way * kAside * (1 - part)); });
+    co_await std::move(coming);
+    EndSlide();
+  }
+  void EndSlide() {
+    slots->node().SetPosition(place_);
+    slots->node().GetComponent<UIWidget>()->SetAlpha(1);
+    slots->node().SetUiHidden(false);
+    slides_ = false;
   }
   void OnCampSelected(int camp) {
     if (camp != 0 && camp == camp_) return camps->SelectTab(0);  // a second tap shows all camps again
@@ -113,16 +150,19 @@ class DoubleTowerFormationPanel : public PanelOf<panels::DoubleTowerMineralFomat
   }
 
   void ShowTeam() {
+    ShowSlots();
+    ShowSums();
+  }
+  void ShowSlots() {
     const TeamsRequest::Team& asked = request_.teams[static_cast<size_t>(team_)];
     slots->Show(Shown(),
-                {.usable = asked.slots,
-                 .shown = StaticDataCenter::maxFormationSize(),
-                 .lock_tip = asked.nextSlot,
-                 .lock_caption = asked.nextSlot},
+                {.usable = asked.slots, .shown = StaticDataCenter::maxFormationSize(), .locks = asked.locks},
                 ItemInfo::ShowType::ST_Camp);
+  }
+  void ShowSums() {
     const auto [power, ids] = SumOf(Shown());
     totalPowerLbl->SetNumValue(static_cast<double>(power));
-    part::ShowCount(heroCount, ids.size(), asked.slots);
+    part::ShowCount(heroCount, ids.size(), request_.teams[static_cast<size_t>(team_)].slots);
     ShowHalo(*myAuroraSp, ids, true);
   }
 
@@ -152,12 +192,12 @@ class DoubleTowerFormationPanel : public PanelOf<panels::DoubleTowerMineralFomat
   }
 
   void OnSlotTapped(int32_t slot) {
-    if (slot >= std::ssize(Shown().keys())) return;
+    if (slides_ || slot >= std::ssize(Shown().keys())) return;
     Shown().Put(slot, CommonFormation::kEmptySlot);
     Edited();
   }
   void OnSlotMoved(int32_t from, int32_t to) {
-    if (Shown().Swap(from, to)) ShowTeam();
+    if (!slides_ && Shown().Swap(from, to)) ShowTeam();
   }
   void OnHeroTapped(UISuperGridItemCtrl& cell) {
     const auto choice = cell.Data<HeroChoice>();
@@ -180,6 +220,8 @@ class DoubleTowerFormationPanel : public PanelOf<panels::DoubleTowerMineralFomat
   std::vector<TeamDraft> drafts_;
   int32_t team_ = 0, camp_ = 0;  // camp 0: all
   bool saved_ = false;
+  bool slides_ = false;  // from its place
+  Vec3 place_;
 };
 
 const PanelClass<DoubleTowerFormationPanel, &DoubleTowerFormationPanel::OnSaveFormation,

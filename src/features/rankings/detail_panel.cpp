@@ -4,26 +4,53 @@
 #include "core/deadline.h"
 #include "core/durations.h"
 #include "data/role/role_data_center.h"
+#include "data/twin_towers/double_tower_data_center.h"
 #include "enums/data_types.h"
 #include "features/profiles/public/profile.h"
 #include "features/rankings/public/server_ranking.h"
 #include "features/rankings/rank_tasks.h"
+#include "features/twin_towers/public/difficulty_mark.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/RankingDetailPanel.h"
 #include "panels/RankingEntrancePanel.h"
 #include "panels/RankingWinnerPanel.h"
+#include "protocol/read_fields.h"
 #include "shell/format_time.h"
 #include "shell/texts.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/items/item_marks.h"
 #include "widgets/parts/show.h"
 #include "widgets/parts/write.h"
+#include "widgets/players/rank_row_part.h"
 #include "widgets/stage/model.h"
 
 namespace game::rankings {
 namespace {
+
+// How difficult the twin towers are where somebody has got to.
+class RankedAscent : public RankRowPart {
+ public:
+  void Show(const MessageRecord& entry, int64_t) override {
+    ShowLevel(static_cast<int32_t>(ReadNumber(entry, {"star"})));
+  }
+  void ShowOwn(int64_t) override {
+    ShowLevel(static_cast<int32_t>(node().GetComponentInParent<ServerRanking>()->own_value()));
+  }
+
+ private:
+  void ShowLevel(int32_t id) {
+    const bool is_of_towers =
+        node().GetComponentInParent<ServerRanking>()->asked() == ERankingType::DoubleTowerRanking;
+    const auto level = is_of_towers && id > 0 ? DoubleClimbTowerDataCenter::GetLevelTemplate(id) : nullptr;
+    const auto chapter = level ? DoubleClimbTowerDataCenter::GetChapterTemplate(level->chapter) : nullptr;
+    mark_->node().SetActive(chapter != nullptr);
+    if (chapter) mark_->Show(DoubleClimbTowerDataCenter::GetDifficultTemplate(chapter->difficultyLv));
+  }
+
+  Field<twin_towers::DifficultyMark> mark_{"difficulty"};
+};
 
 // Who stands beside a ranking, and on the card that leads to it.
 std::string_view ChampionOf(ERankingType type) {
@@ -197,6 +224,7 @@ class RankingEntrancePanel : public PanelOf<panels::RankingEntrancePanel> {
 
 const ComponentClass<RankTaskFinisher, &RankTaskFinisher::OnClikItem, &RankTaskFinisher::OnClickLook>
     kFinisherClass;
+const ComponentClass<RankedAscent> kAscentClass;
 const ComponentClass<RankingCard, &RankingCard::OnClick> kCardClass;
 const PanelClass<RankingDetailPanel> kDetailPanel(panels::RankingDetailPanel);
 const PanelClass<RankingWinnerPanel> kWinnerPanel(panels::RankingWinnerPanel);

@@ -31,15 +31,13 @@ class PvpAirfightPanelInfo : public ReplayPart {
                    .power = power,
                    .hall = info.hall});
     duellist_.reset();
-    kill_->SetActive(false);
+    wins_->Show(0);
     duel_card_->SetActive(false);
   }
 
   void OnReplayEvent(const Replay&, const replay::Event& event) override {
     if (event.kind == EventKind::BuffTriggered && event.who == duellist_) hp_->Jolt();
-    if (event.kind != EventKind::KillCombo) return;
-    kill_->SetActive(event.who.side == side());
-    if (event.who.side == side()) kill_label_->SetText(TextOf("Replay_Wins", event.value));
+    if (event.kind == EventKind::KillCombo) wins_->Show(event.who.side == side() ? event.value : 0);
   }
 
   void Refresh(const Replay& show) override {
@@ -47,7 +45,7 @@ class PvpAirfightPanelInfo : public ReplayPart {
     if (!hero) return;
     if (duellist_ != hero->place) {
       duellist_ = hero->place;
-      kill_->SetActive(false);
+      wins_->Show(0);
       duel_card_->SetActive(true);
       portrait_->SetPortrait(hero->entry.heroId, hero->entry.traitLv, hero->entry.skinId);
       name_->SetText(hero->row ? TextOf(hero->row->nameType) : "");
@@ -75,8 +73,7 @@ class PvpAirfightPanelInfo : public ReplayPart {
   Field<UILabel> name_{"heroName"};
   Field<PvPHpSlider> hp_{"hpSlider"};
   Field<PvpMpSlider> mana_{"mpSlider"};
-  Field<Node> kill_{"killObj"};
-  Field<UILabel> kill_label_{"killNum"};
+  Field<DuelWins> wins_{"wins"};
   std::optional<replay::Place> duellist_;
 };
 

@@ -3,7 +3,9 @@
 #include "engine/scene/world.h"
 #include "engine/ui/tween.h"
 #include "shell/percent.h"
+#include "shell/texts.h"
 #include "tables/rows/skills.h"
+#include "widgets/scene/battle_behaviours.h"
 
 // The bars of hit points and mana over a replayed fight.
 namespace game::replay_hud {
@@ -12,6 +14,7 @@ namespace {
 const ComponentClass<PvPHpSlider> kHpSliderClass;
 const ComponentClass<PvpMpPoint> kMpPointClass;
 const ComponentClass<PvpMpSlider> kMpSliderClass;
+const ComponentClass<DuelWins> kWinsClass;
 const ComponentClass<PvpheroItemCtrl, &PvpheroItemCtrl::ShowAllBuff> kHeroItemClass;
 
 constexpr float kShadowPerSecond = 3, kPointSeconds = 0.1f;
@@ -48,6 +51,15 @@ HpParts HpPartsOf(const replay::Fighter& hero) {
       parts.limit = Ratio(static_cast<double>(buff.stacks) * row->percentValue, kWhole);
   }
   return parts;
+}
+
+void DuelWins::Show(int64_t wins) {
+  node().SetActive(wins > 0);
+  if (wins <= 0) return;
+  text_->SetText(TextOf("Replay_Wins", wins));
+  node().GetComponent<BattleBehaviorCombo>()->BattleBehaviorPop::Init(
+      node());  // whole, or the words leave their plate
+  burst_->Play();
 }
 
 void PvPHpSlider::InitHp(const replay::Fighter& hero) {

@@ -2,6 +2,7 @@
 
 #include "battle/replay/fighter.h"
 #include "engine/ui/progress_bar.h"
+#include "widgets/effects/particle_effect.h"
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/live_values.h"
 
@@ -70,6 +71,16 @@ class PvpMpSlider : public Component {
   Field<std::vector<Ref<UISprite>>> sprites_{"effectCtrls"};
   std::vector<Cell> cells_;
   size_t lit_ = 0;
+};
+
+// How many duels in a row a hero has won. Each one makes it jump. The piece is `DuelWins`.
+class DuelWins : public Component {
+ public:
+  void Show(int64_t wins);  // 0 hides it
+
+ private:
+  Field<UILabel> text_{"winsText"};
+  Field<UIParticleEffect> burst_{"winsBurst"};
 };
 
 // A hero of the second team, who waits for his turn, with the buffs that he has already.

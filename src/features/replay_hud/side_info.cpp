@@ -40,7 +40,7 @@ void PvpPanelInfo::ShowPlayer(const PvpPlayerInfo& info) {
 
 void PvpPanelInfo::Init(const Replay& show) {
   duellist_.reset();
-  kill_->SetActive(false);
+  wins_->Show(0);
   duel_card_->SetActive(false);
   bench_size_ = 0;
   const auto team = show.Team(side());
@@ -57,10 +57,7 @@ void PvpPanelInfo::OnReplayEvent(const Replay&, const replay::Event& event) {
     duel_card_->SetActive(true);
   if (event.kind == EventKind::BuffTriggered && event.who == duellist_) hp_->Jolt();
   if (event.kind != EventKind::KillCombo) return;
-  // A winner ends the other side's run.
-  kill_->SetActive(event.who.side == side());
-  if (event.who.side != side()) return;
-  kill_label_->SetText(TextOf("Replay_Wins", event.value));
+  wins_->Show(event.who.side == side() ? event.value : 0);  // a winner ends the other side's run
 }
 
 void PvpPanelInfo::Refresh(const Replay& show) {
@@ -92,7 +89,7 @@ void PvpPanelInfo::ShowTeam(const Replay& show) {
 void PvpPanelInfo::ShowDuellist(const replay::Fighter& hero) {
   if (duellist_ != hero.place) {
     duellist_ = hero.place;
-    kill_->SetActive(false);  // the wins are those of the one before, who fell along with his last rival
+    wins_->Show(0);  // they are those of the one before, who fell along with his last rival
     portrait_->SetPortrait(hero.entry.heroId, hero.entry.traitLv, hero.entry.skinId);
     name_->SetText(hero.row ? TextOf(hero.row->nameType) : "");
     boss_health_ = HealthOfYearBoss(hero);

@@ -36,8 +36,7 @@ class PvpPanelInfo : public ReplayPart {
   Field<UILabel> name_{"heroName"};
   Field<PvPHpSlider> hp_{"hpSlider"};
   Field<PvpMpPoint> mp_{"mpPoint"};
-  Field<Node> kill_{"killObj"};
-  Field<UILabel> kill_label_{"killNum"};
+  Field<DuelWins> wins_{"wins"};
   Field<PvpheroItemCtrl> bench_item_{"heroItem"};
 
   Copies<PvpheroItemCtrl> bench_items_;

@@ -4,6 +4,7 @@
 #include "features/replay_hud/public/pvp_base_panel.h"
 #include "shell/texts.h"
 #include "tables/rows/skills.h"
+#include "widgets/effects/particle_effect.h"
 #include "widgets/live_values.h"
 #include "widgets/pictures/image_ctrl.h"
 #include "widgets/screen_points.h"
@@ -56,11 +57,14 @@ class PvpSkillName : public ReplayPart {
                        : caster_.side == Side::Left ? "ui/ribbon_teal"
                                                     : "ui/ribbon");
     banner_->node().SetActive(true);
+    burst_->StopAnimation();
+    if (is_active_) burst_->Play();
   }
 
   Field<UISprite> banner_{"banner"};
   Field<UIImageCtrl> icon_{"skillIcon"};
   Field<UILabel> name_{"skillName"};
+  Field<UIParticleEffect> burst_{"skillBurst"};
   replay::Place caster_;
   float seconds_ = 0;
   bool is_active_ = false;

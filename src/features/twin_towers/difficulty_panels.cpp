@@ -1,6 +1,6 @@
 #include "data/twin_towers/double_tower_data_center.h"
 #include "enums/data_types.h"
-#include "features/twin_towers/difficulty_mark.h"
+#include "features/twin_towers/public/difficulty_mark.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"

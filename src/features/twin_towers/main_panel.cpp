@@ -11,7 +11,7 @@
 #include "enums/items.h"
 #include "enums/modes.h"
 #include "features/formation/public/formation.h"
-#include "features/twin_towers/difficulty_mark.h"
+#include "features/twin_towers/public/difficulty_mark.h"
 #include "framework/panels/open.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -24,6 +24,7 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/towers.h"
+#include "tables/static_data_center.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/effects/named_effect.h"
 #include "widgets/grid/super_grid.h"
@@ -57,9 +58,9 @@ class DoubleTowerLevelItem : public UISuperGridItemCtrl {
 };
 const ComponentClass<DoubleTowerLevelItem> kLevelItemClass;
 
-// Of the level's difficulty, which ends the list: the one before it, itself and the two after it.
+// Of the level's difficulty, which ends the list: the one before it, itself and the three after it.
 Tower::Levels LevelsAround(const DoubleTowerLevelData& level) {
-  constexpr int32_t kBefore = 1, kAfter = 2;
+  constexpr int32_t kBefore = 1, kAfter = 3;
   const int32_t id = level.GetLevelID();
   return Where(Tower::GetLevelDataListByDifficult(level.GetCurrentDifficultLevel()), [=](const auto& each) {
     return each->GetLevelID() >= id - kBefore && each->GetLevelID() <= id + kAfter;
@@ -72,6 +73,7 @@ class DoubleTowerMainPanel : public PanelOf<panels::DoubleTowerMainPanel> {
   void OnOpen() override {
     contents->SetActive(false);
     glitters_for_ = 0;
+    has_moved_on_ = false;
     recovery->ShowAs("doubleTower22");
     Watch(EmDataType::DoubleClimbTowerInitData, &DoubleTowerMainPanel::Redraw);
     Watch(EmDataType::DoubleClimbTowerBuyVit, &DoubleTowerMainPanel::ShowVitality);
@@ -114,10 +116,14 @@ class DoubleTowerMainPanel : public PanelOf<panels::DoubleTowerMainPanel> {
   }
 
   static formation::TeamsRequest::Team TeamOf(int32_t number, int32_t slots, Shared<MineralMaster> enemy) {
-    const auto opens = Tower::GetDifficultTemplateByTeam(number, slots + 1);
+    std::vector<std::string> locks;
+    for (int32_t slot = slots + 1; slot <= StaticDataCenter::maxFormationSize(); ++slot) {
+      const auto opens = Tower::GetDifficultTemplateByTeam(number, slot);
+      locks.push_back(opens ? TextOf("TwinTowers_SlotOpens", opens->ID) : TextOf("EquipDetailPanel_btn04"));
+    }
     return {.tag = std::string(kTags[number - 1]),
             .slots = slots,
-            .nextSlot = opens ? TextOf("TwinTowers_SlotOpens", opens->ID) : "",
+            .locks = std::move(locks),
             .opponent = std::move(enemy)};
   }
 
@@ -140,7 +146,11 @@ class DoubleTowerMainPanel : public PanelOf<panels::DoubleTowerMainPanel> {
     if (!status || !level || !chapter) return;
     contents->SetActive(true);
     levelName->SetText(TextOf("doubleTower6", Tower::GetChapterLevelName(level->GetLevelID())));
-    levelGrid->SetInfoList(LevelsAround(*level), levelItem);
+    const auto levels = LevelsAround(*level);
+    levelGrid->SetInfoList(levels, levelItem);
+    const bool is_behind = levels.front()->GetLevelID() < level->GetLevelID();
+    if (is_behind && !std::exchange(has_moved_on_, true))
+      StartRoutine(MoveOn(static_cast<int>(levels.size()) - 1));
     awardGrid->ShowAwards(level->GetLevelReward());
     const auto or_nobody = [](const std::string& name) {
       return name.empty() ? TextOf("doubleTower12") : EscapeMarkup(name);
@@ -153,6 +163,13 @@ class DoubleTowerMainPanel : public PanelOf<panels::DoubleTowerMainPanel> {
     ShowVitality();
     ShowDifficulty(*chapter);
     BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::DoubleTowerChapterAward, status->passId);
+  }
+
+  // The level that was passed last leaves the row, if there are more than fit into it.
+  Routine MoveOn(int last) {
+    constexpr float kDelay = 0.4f, kTime = 0.3f;
+    co_await Seconds(kDelay);
+    levelGrid->SelectItem(last, {.beSelect = false, .inTime = kTime});
   }
 
   void ShowVitality() {
@@ -190,6 +207,7 @@ class DoubleTowerMainPanel : public PanelOf<panels::DoubleTowerMainPanel> {
   Field<AwardGridCtrl> awardGrid{"awardGrid"};
   Field<UIButton3> fightBtn{"fightBtn"};
   int32_t glitters_for_ = 0;  // a difficulty
+  bool has_moved_on_ = false;
 };
 
 const PanelClass<DoubleTowerMainPanel, &DoubleTowerMainPanel::OnClickFight,

@@ -70,6 +70,8 @@ void LevelManagerWarhighest::CreateBosses() {
     if (asset.empty()) continue;
     UIModel& model = AddModel(ring->modelList[i]->myTrans(), asset);
     model.castsShadow = true;
+    if (const Ref<UIParticleEffect> sparks = ring->modelList[i]->selectedEffect)  // in front of him
+      sparks->node().SetSiblingIndex(static_cast<int>(ring->modelList[i]->myTrans().Children().size()) - 1);
     model.SetGray(levels[i]->isOpen == 0);
     bosses_.push_back(&model);
     if (levels[i]->isOpen == 0) continue;

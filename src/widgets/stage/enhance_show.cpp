@@ -18,6 +18,7 @@ float OnRing(float degrees) {
 }  // namespace
 
 void EnhanceShowModel::SetSelectedState(bool selected) {
+  if (stageTrans) stageTrans->SetActive(selected);
   if (selectedEffect) selected ? selectedEffect->Play() : selectedEffect->Stop();
 }
 

@@ -17,7 +17,7 @@ class EnhanceShowModel : public Component, public PointerTarget {
   static constexpr float SLIDE_ANGLE_THRESHOLD = 0.9f;  // the cosine to the horizontal
 
   Field<EnhanceShow> enhanceShow{"enhanceShow"};
-  Field<Node> stageTrans{"stageTrans"};
+  Field<Node> stageTrans{"stageTrans"};                      // turns behind the slot in front
   Field<float> stageRotateSpeed{"stageRotateSpeed", 0};      // degrees a second
   Field<UIParticleEffect> selectedEffect{"selectedEffect"};  // plays while the slot is in front
   int index = 0;

@@ -98,7 +98,7 @@ TEST_F(ReplayTest, TheServersFightsHaveEveryKindOfRound) {
     }
   }
   EXPECT_EQ(bits | IS_MITAMABUFF, 0x13FFF) << "every bit of AttackType, but for a rare set of soul stones";
-  EXPECT_EQ(changes, 0b0100011) << "buffs come, count down and end";
+  EXPECT_EQ(changes, 0b0111011) << "buffs come, count down, are set off or dispelled, and end";
   EXPECT_TRUE(has_helper);
 }
 

@@ -48,6 +48,11 @@ TEST(FigurePoseTest, EveryDeedMovesTheFigure) {
   }
 }
 
+TEST(FigurePoseTest, ASecondAttackThrustsWhereTheFirstOneSwings) {
+  const auto reach = [](AniType type) { return PoseOf({.type = type, .length = 1}, 0.55f, 0).lunge; };
+  EXPECT_GT(reach(AniType::DuelAttack2), 1.5f * reach(AniType::DuelAttack1));
+}
+
 TEST(BattleTipsTest, ANewTipPushesOnlyTheOnesAtItsPlaceUp) {
   BattleTipsMgr tips;
   tips.Show(battleTipsType::Score, {96, 0});

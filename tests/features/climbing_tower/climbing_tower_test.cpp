@@ -1,5 +1,6 @@
 #include "data/climbing_tower/climb_tower_data_center.h"
 
+#include "battle/view/running_replay.h"
 #include "data/items/cost.h"
 #include "data/items/owned.h"
 #include "enums/items.h"
@@ -7,6 +8,7 @@
 #include "panels/ClimbEntercePanel.h"
 #include "panels/ClimbTowerLevelInfoPanel.h"
 #include "panels/CommonRewardPanel.h"
+#include "panels/PvpPanel_BeforTip.h"
 #include "support/duel_test.h"
 #include "widgets/stage/model.h"
 
@@ -35,6 +37,21 @@ TEST_F(ClimbingTowerTest, ALayerIsBeatenAndTheNextOneOpens) {
   SignInAgain();
   Open(panels::ClimbEntercePanel);
   EXPECT_THAT(Texts("detail"), Contains("Floor 39"));
+}
+
+TEST_F(ClimbingTowerTest, TheFirstDuelWaitsUntilItsAdviceIsRead) {
+  Tap("challenge");
+  Tap("ClimbTowerLevelInfoPanel/fight");
+  Tap("fightFomationBtn");
+  Until(GameState::GS_BATTLE_PVP);
+  for (int i = 0; i < 600 && !IsOpen(panels::PvpPanel_BeforTip); ++i) Frames(1);
+  ASSERT_TRUE(IsOpen(panels::PvpPanel_BeforTip));
+  const auto duel = [] { return replay::RunningReplay::Get()->Show().DuelIndex(); };
+  Frames(100);
+  EXPECT_EQ(duel(), -1);
+  Close(panels::PvpPanel_BeforTip);
+  Pass(3);
+  EXPECT_GE(duel(), 0);
 }
 
 TEST_F(ClimbingTowerTest, TheBestBonusIsNotSpunAwayUnasked) {

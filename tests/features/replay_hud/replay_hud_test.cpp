@@ -93,12 +93,12 @@ TEST_F(ReplayHudTest, OnLowFloorsOfTheTowerTheSkipIsLockedAndTellsWhy) {
 }
 
 TEST_F(ReplayHudTest, WhoeverComesAfterTwoHaveFallenTogetherHasNotWonYet) {
-  Watch(9);  // its third duel has no winner
-  while (Show().DuelIndex() < 4) {
+  Watch(10);  // its first duel has no winner
+  while (Show().DuelIndex() < 3) {
     Frames(1);
     if (Show().CurrentAct() != Replay::Act::Round) continue;
     for (const Side side : replay::kBothSides) {
-      const std::string_view badge = side == Side::Left ? "leftPvpInfo/killObj" : "rightPvpInfo/killObj";
+      const std::string_view badge = side == Side::Left ? "leftPvpInfo/wins" : "rightPvpInfo/wins";
       ASSERT_EQ(IsShown(badge), Show().Duellist(side)->kills > 0) << Show().DuelIndex() << badge;
     }
   }

@@ -12,6 +12,7 @@ namespace {
 
 using testing::Contains;
 using testing::ElementsAre;
+using testing::IsSupersetOf;
 
 class TwinTowersTest : public SceneTest {
  protected:
@@ -28,6 +29,8 @@ TEST_F(TwinTowersTest, TwoTeamsPassALevelOneAfterTheOther) {
   Tap("team 2");
   Tap("downFormationGrid/0/lockButton");  // it climbs with the first team
   EXPECT_THAT(Texts("heroCount"), ElementsAre("0/3"));
+  Pass(0.5);  // the row has come with its locks
+  EXPECT_THAT(Texts("upFormationGrid"), IsSupersetOf({"Ascent 3", "Ascent 4", "Ascent 5", "Not open yet"}));
   Tap("fightFomationBtn");
   EXPECT_FALSE(IsOpen(panels::DoubleTowerBattleResultPanel));
   for (const char* hero :

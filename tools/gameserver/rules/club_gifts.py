@@ -67,7 +67,7 @@ def tell_of_others(game, life):
                 if offer.ownOffer <= left:
                     left -= offer.ownOffer
                     tell(each["uid"], club.CONTRIBUTED, offer.nameID)
-        for key, id in senders(game):
+        for key, _ in senders(game, day):
             tell(key, club.PACKET)
     life["told"] = today
     club.add_to_log(game, entries)
@@ -145,9 +145,10 @@ def CG_Get_Score_Reward(game, request):
 
 # Red packets: what is in one is shared out by chance.
 
-def senders(game):
-    """Each day the same members send the same packets."""
-    return zip(club.mates(game), SENT_BEFORE)
+def senders(game, day):
+    """Each day two of those who come daily send one, with its feeID."""
+    here = club.regulars(game)
+    return list(zip(random.Random(f"packets {day} {club.own(game)['id']}").sample(here, min(len(here), len(SENT_BEFORE))), SENT_BEFORE))
 
 
 def packets(game):
@@ -162,7 +163,7 @@ def packets(game):
             if row.feeType in CLUB_KINDS:
                 pickers = members[:CLUB_KINDS[row.feeType]]
                 add_packet(game, row, 0, pickers + [me] if row.feeID in picked else pickers)
-        for sender, id in senders(game):
+        for sender, id in senders(game, this_day()):
             add_packet(game, table("ClubFeeTemplateVO")[id], sender, pickers=members[1:SENT_BEFORE[id] + 1])
     return state
 

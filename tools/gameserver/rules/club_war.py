@@ -16,6 +16,7 @@ MOST_MEMBERS, STARS, ROUNDS, CLUBS = 20, 3, 3, 8
 SAFE, BOLD = 6000, 13000  # how strong a city one looks for whose club is behind, or not, by his own power
 PRIZES = (40, 80, 200)  # gems for a won round, if the player has readied his team or attacked in it
 FUNCTION = 115
+MISSED = 2  # the last wars of which whoever was away still hears; who comes each day misses one at most
 PHASES = {"preparing": PREPARING, "battle": FIGHTING, "result": ACCOUNTING}
 
 # Minutes.
@@ -31,20 +32,27 @@ def standing(game):
     if (state.get("cycle"), state.get("club")) != (stage.cycle, own["id"]):
         if state.get("club") == own["id"]:
             finish(game, state, stage)
-        # Whoever comes from another club in the same war has fought for that one in this round.
+            for cycle in range(max(state["cycle"] + 1, stage.cycle - MISSED), stage.cycle):
+                begin_war(game, state, stage, cycle)
+                finish(game, state, stage)
         came = state.get("cycle") == stage.cycle and phase != PREPARING
-        last = state.get("champion", rivals.CLUBS[stage.cycle % len(rivals.CLUBS)])
-        state.clear()
-        state.update(cycle=stage.cycle, begun=begins(stage, stage.cycle), club=own["id"], last=last,
-                     joined=max(first_round(game, stage, stage.cycle), came and round + 1), rounds=[], attacks=[],
-                     used={str(round): constants().clubWarChallengeNum} if came else {}, ready=0)
-        others = [each["id"] for each in club.others(game)]
-        begin_round(game, state, [own["id"], *random.Random(f"{stage.cycle} {own['id']}").sample(others, CLUBS - 1)])
+        begin_war(game, state, stage, stage.cycle)
+        if came:  # from another club, for which he has fought in this round
+            state.update(joined=max(state["joined"], round + 1), used={str(round): constants().clubWarChallengeNum})
     fight_on(game, state, round, phase, stage)
     if phase != PREPARING:
         plan_attacks(game, state, round, stage)
         attack_on(game, state, round)
     return state, round, phase
+
+
+def begin_war(game, state, stage, cycle):
+    own, last = club.own(game)["id"], state.get("champion", rivals.CLUBS[cycle % len(rivals.CLUBS)])
+    state.clear()
+    state.update(cycle=cycle, begun=begins(stage, cycle), club=own, last=last, joined=first_round(game, stage, cycle), rounds=[],
+                 attacks=[], used={}, ready=0)
+    others = [each["id"] for each in club.others(game)]
+    begin_round(game, state, [own, *random.Random(f"{cycle} {own}").sample(others, CLUBS - 1)])
 
 
 def fight_on(game, state, round, phase, stage):

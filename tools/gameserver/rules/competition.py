@@ -136,9 +136,9 @@ def betting(game, stage):
     is_in = len(state["own"]) == AUDITIONS and lost(state["own"]) < LOST_ENOUGH
     state["best"] = ([own_key(game)] if is_in else []) + state["field"]
     del state["best"][BEST:]
-    random.Random(stage.start).shuffle(state["best"])
+    chance = random.Random(f"{stage.cycle} {own_key(game)}")
+    chance.shuffle(state["best"])
     draw(state, *FINALS["quarters"])
-    chance = random.Random(stage.start)
     state["boons"] = {str(key): draw_boon(chance) for key in state["best"] if key != own_key(game)}
 
 

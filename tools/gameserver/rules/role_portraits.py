@@ -26,13 +26,15 @@ def lend(game, id, count):
 @after("CG_Loading_Role", "CG_Sys_GetTime")
 def take_back(game, name=None):
     """Whoever still wears one has the first of his own again."""
-    over = [each for each in owned(game) if 0 < each.get("endTime", 0) <= now()]
-    if over:
-        for portrait in over:
-            owned(game).remove(portrait)
-        game.push("GC_Update_Head", {"status": REMOVED, "headBeanList": over})
+    held = game.player.answers.get("GC_Update_Head", {}).get("headBeanList", [])
+    over = [each for each in held if 0 < each.get("endTime", 0) <= now()]
+    if not over:
+        return
+    for portrait in over:
+        held.remove(portrait)
+    game.push("GC_Update_Head", {"status": REMOVED, "headBeanList": over})
     if role(game)["image"] in [each["headId"] for each in over]:
-        role(game)["image"] = owned(game)[0]["headId"]
+        role(game)["image"] = held[0]["headId"]
         game.push("GC_Update_Role", {"roleInfoBean": role(game)})
 
 

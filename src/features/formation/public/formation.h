@@ -40,7 +40,7 @@ struct TeamsRequest {
   struct Team {
     std::string tag;  // one of CommonFormation's
     int32_t slots = 0;
-    std::string nextSlot = {};  // where the first locked one opens
+    std::vector<std::string> locks = {};  // what stands on each place beyond these
     Shared<MineralMaster> opponent = nullptr;
   };
   std::vector<Team> teams = {};
