@@ -4,6 +4,7 @@
 #include <optional>
 #include <set>
 
+#include "app/installation.h"
 #include "app/local_game_server.h"
 #include "app/main_loop.h"
 #include "app/replays.h"
@@ -293,6 +294,7 @@ void ReportExceptions() {
 }  // namespace
 
 void StartInterface(const StartOptions& options) {
+  CheckInstallation(PackagedFolder());
   running = new Game;
   AppEvents::Current().quitting.Add([] { delete std::exchange(running, nullptr); });
   if (!options.panel.empty() || !options.listed.empty() || !options.replay.empty() ||

@@ -171,12 +171,18 @@ int RunApp(int argc, char** argv, AppSetup setup) {
   AppOptions options;
   int exit_code = 0;
   if (!options.Read(argc, argv, std::move(setup.options), exit_code)) return exit_code;
-  const bool ran = Guarded("start", [&] {
+  try {
     App app(setup.title, options);
     setup.start();
     exit_code = app.Run();
-  });
-  return ran ? exit_code : 1;
+  } catch (const std::exception& error) {
+    LogCurrentException("start");
+    exit_code = 1;
+    // Whoever plays has no console.
+    if (!options.headless)
+      SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, setup.title.c_str(), error.what(), nullptr);
+  }
+  return exit_code;
 }
 
 }  // namespace game

@@ -311,6 +311,15 @@ TEST_F(ArrivalTest, UnfoldsEachTimeAndFoldsBeforeItIsHidden) {
   }
 }
 
+TEST_F(ArrivalTest, ARowThatTakesTheNextPlaceIsThereAtOnce) {
+  arrival.onlyLeaves = true;
+  arrival.Come();
+  EXPECT_EQ(Size(), 1);
+  arrival.Leave();
+  Frames(3);
+  EXPECT_LT(Size(), 1);
+}
+
 TEST_F(ArrivalTest, WhatLeavesHearsNothingUntilItComesBack) {
   const auto hears = [&] { return button.GetComponent<BoxCollider>()->Running(); };
   arrival.Come();

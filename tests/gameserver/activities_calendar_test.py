@@ -8,7 +8,7 @@ from rules import activities, betting, small_events
 from rules.functions import is_open
 
 OTHER_PLATFORMS = {373, 375, 383, 384, 385}
-ALWAYS = {367, 471, 484, 491}  # the day's offer and the wars
+ALWAYS = {367, 401, 471, 484, 491}  # the day's offer, the championship and the wars
 FOR_COMING = {24, 499}  # coming earns the first of their rewards
 LEVELS = 5  # the one that comes only once
 # What belongs to the model player himself. An event's own answers stand in `answers`, where everybody has them.
@@ -50,6 +50,18 @@ class CalendarTest(Days):
             self.spend_a_day(level=2 + day // 2)
         described = Samples(CODEC).player(activities.MODEL)["state"]["activities"]
         self.assertEqual(OTHER_PLATFORMS, {int(id) for id in described} - met - ALWAYS)
+
+    def test_what_a_player_has_already_is_rewarded_once(self):
+        """Such as his level, or the heroes whom he owns."""
+        self.start("regular")
+        ready, before = [], {}
+        for day in range(1, 141):
+            running = {event["type"]: event["startTime"] for event in self.running().values()}
+            begun = [type for type, start in running.items() if before.get(type) != start and type not in FOR_COMING]
+            ready += [type for type in begun if activities.is_ready(self.turn(), type)]
+            before = running
+            self.pass_time(kit.DAY)
+        self.assertEqual(sorted(set(ready)), sorted(ready))
 
     def test_events_need_nothing_that_only_their_model_has(self):
         samples = Samples(CODEC)

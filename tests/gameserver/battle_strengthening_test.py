@@ -11,7 +11,7 @@ from rules import all_star_world, climbing_tower, club_boss, club_dungeon, compe
 from rules.shared import outfits, replays
 
 LONG = "TEST_LONG" in os.environ
-FIGHTS = 4000 if LONG else 150
+FIGHTS = 4000 if LONG else 300
 WHOLE_HEALTH = 10**9, 10**9  # of a boss, more than anybody takes
 
 

@@ -31,6 +31,22 @@ class HeroEventsTest(Days):
         self.ask("CG_Loading_Role")
         self.assertEqual((0, 0, {0}), state())
 
+    def test_a_costume_is_handed_in_unless_a_hero_wears_it(self):
+        COSTUME_ENTRY, COSTUME, WIZARD, COMMONERS = 6, 8601, 5001, [5007, 5008, 5009]
+        self.start("host")
+        self.ask("CG_Loading_Role")
+
+        def hand_in(*costumes):
+            return self.granted("CG_Hero_Exchange_Reward", activityItemId=COSTUME_ENTRY, consumeItemOne=COMMONERS, consumeItemTwo=list(costumes),
+                                consumeItemThree=[], consumeItemFour=[])
+        self.ask("CG_Dress_Skin", heroKey=WIZARD, skinKey=COSTUME)
+        self.assertFalse(hand_in(COSTUME))
+        self.ask("CG_Dress_Skin", heroKey=WIZARD, skinKey=0)
+        self.assertFalse(hand_in())
+        self.assertTrue(hand_in(COSTUME))
+        self.assertEqual([], self.login("GC_Update_Skin_Info")["skinDataList"])
+        self.assertEqual([66001], dict(self.ask("CG_Show_Skin_Handbook"))["GC_Show_Skin_Handbook"]["receiveSkinList"])
+
     def test_the_player_stands_before_his_equals_among_the_fans_of_the_guest_stars(self):
         self.start("reveller")
         self.ask("CG_Loading_Role")

@@ -23,7 +23,8 @@ THINGS = {  # where each kind lies
     "showArtifactList": "GC_Show_Artifact_List", "harems": "GC_Show_Harem_Info", "statueInfoList": "GC_Show_Pantheon_Info",
     "equipTalentList": "GC_Show_Equip_Talent", "skinDataList": "GC_Update_Skin_Info", "yuhunInfoBean": "GC_Show_YuhunDetail",
     "equipFinishSuccinctList": "GC_Equip_SuccinctInfo"}
-ORNAMENT = ("attack", "attackUp", "attackUp2"), ("hp", "hpUp", "hpUp2"), ("crit", "critUp", "critUp2"), ("block", "blockup", "blockUp2")
+ORNAMENT = (("attack", "attackUp", "attackUp2"), ("hp", "hpUp", "hpUp2"), ("hit", "hitUp", "hitUp2"), ("crit", "critUp", "critUp2"),
+            ("dodge", "dodgeUp", "dodgeUp2"), ("block", "blockup", "blockUp2"))
 
 
 def percent(number, value):
@@ -35,6 +36,11 @@ def gear(rows, level=0, refined=0):
     """What the hero wears of the bag's equipment."""
     return {"showEquipBagList": [{"key": row.equipType, "equipId": row.equipID, "count": 1, "lv": level, "heroKey": HERO} for row in rows],
             "equipFinishSuccinctList": [{"key": row.equipType, "grade": refined} | {f"curValue{n}": 0 for n in (1, 2, 3, 4)} for row in rows]}
+
+
+def ornament_card(row, level=0, refined={}):
+    numbers = {field: number for number, field in FIELDS.items()}
+    return [(numbers[value], (row[value] + level * row[each_level]) * (WHOLE + refined.get(more, 0)) // WHOLE) for value, each_level, more in ORNAMENT]
 
 
 def gear_card(rows, level=0):
@@ -121,17 +127,15 @@ class PromisesTest(ShippedPlayer):
         PERCENT, worn = 1, {row.equipType: gear([row]) for row in bag_gear()}
         for row in table("talentTemplateVO").rows:
             talent = table("talentTypeTemplateVO")[row.typeId]
-            lines = [(row.pro1, row.type1, row.value1)] * (row.lvl > 0) + [(talent.pro, talent.type, talent.value)] * (row.lvl == talent.limit and talent.pro > 0)
+            lines = [tuple(line) for line in row.attributes if row.lvl > 0 and line[2]] + [(talent.pro, talent.type, talent.value)] * (row.lvl == talent.limit and talent.pro > 0)
             learned = {"group": talent.group, "talentId": row.id, "talentType": talent.id, "talentLv": row.lvl}
             self.assertEqual(self.told([percent(number, value) if type == PERCENT else (number, value) for number, type, value in lines]),
                              difference(self.look(**worn[talent.group], equipTalentList=[learned]), self.look(**worn[talent.group])), row.id)
 
     def test_ornaments(self):
-        numbers = {field: number for number, field in FIELDS.items()}
         for row in (row for row in table("OrnamentsTemplateVO").rows if row.stack):
             for refined in {"lv": 0}, *table("OrnamentsRefineTemplateVO").where(ornamentsid=row.ornamentsID):
-                card = [(numbers[value], (row[value] + 9 * row[each_level]) * (WHOLE + refined.get(more, 0)) // WHOLE) for value, each_level, more in ORNAMENT]
-                self.assertEqual(self.told(card), difference(self.look(**ornaments([row], 9, refined["lv"])), self.bare()), (row.ornamentsID, refined["lv"]))
+                self.assertEqual(self.told(ornament_card(row, 9, refined)), difference(self.look(**ornaments([row], 9, refined["lv"])), self.bare()), (row.ornamentsID, refined["lv"]))
 
     def test_masters(self):
         """One piece that is a level short takes the bonus away, beside what this level gives by itself."""
@@ -195,11 +199,13 @@ class PromisesTest(ShippedPlayer):
     def test_bonds(self):
         for row in table("StoryTemplateVO").rows:
             members = [row[f"heroID{n}"].split("|") for n in range(1, 6) if row[f"heroID{n}"]]
-            pieces = [table("EquipTemplateVO")[row[f"equipID{n}"]] for n in range(1, 6) if row[f"equipID{n}"]]
+            wanted = [row[f"equipID{n}"] for n in range(1, 6) if row[f"equipID{n}"]]
+            pieces, jewels = ([each for each in table(name).rows if each[id] in wanted] for name, id in (("EquipTemplateVO", "equipID"), ("OrnamentsTemplateVO", "ornamentsID")))
+            card = gear_card(pieces) + [line for jewel in jewels for line in ornament_card(jewel)]
             for hero in (each.heroID for each in table("HeroTemplateVO").rows if str(row.ID) in each.storyID.split("|")):
                 others = [int(forms[0]) for forms in members if str(hero) not in forms]
-                self.assertEqual(self.told(gear_card(pieces) + [percent(row.attribute1, row.attributeNum1)], hero),
-                                 difference(self.look(hero, others, **gear(pieces)), self.bare(hero)), (row.ID, hero))
+                self.assertEqual(self.told(card + [percent(row.attribute1, row.attributeNum1)], hero),
+                                 difference(self.look(hero, others, **gear(pieces), **ornaments(jewels)), self.bare(hero)), (row.ID, hero))
 
     def test_parts_of_statues(self):
         EVERYBODY, MAGES = 0, 32

@@ -113,6 +113,19 @@ TEST_F(ContentPackerTest, PacksOnlyWhatChanged) {
   EXPECT_EQ(elsewhere.Read("art_ui.bundle"), ui) << "equal content gives equal packages";
 }
 
+TEST_F(ContentPackerTest, PacksAgainWhatIsDamaged) {
+  Pack();
+  const std::string map = out.Read("InPackBundleMap.txt"), ui = out.Read("art_ui.bundle");
+  out.Write("art_ui.bundle", ui.substr(0, ui.size() / 2));
+  out.Write("film/intro.mp4", "edited where it lies");
+  EXPECT_EQ(Pack().packed, 1);
+  EXPECT_EQ(out.Read("art_ui.bundle"), ui);
+
+  out.Write("InPackBundleMap.txt", map.substr(0, map.size() / 2));
+  EXPECT_EQ(Pack().packed, 7) << "nothing tells what is whole";
+  EXPECT_EQ(out.Read("InPackBundleMap.txt"), map);
+}
+
 TEST_F(ContentPackerTest, ALayoutIsToldOfItsTopicsPlace) {
   content.Write("panels/landscapes/Desert.json", R"({"name": "sand"})");
   content.Write("panels/club/ClubPanel.json", R"({"name": "club"})");

@@ -43,7 +43,7 @@ constexpr struct {
     {"City/LostBattleHymnAdventureEntranceUIpanel", "freeRooms", "Teams you can send: 2 of 2"},
     {"City/MineralClearCDPanel", "left", "Possible today: 5"},
     {"City/MysteryLandMainPanel", "strengthLabel", "9/9"},
-    {"City/NewRecruitRankingPanel", "about", "Each camp recruit earns 20 points."},
+    {"City/NewRecruitRankingPanel", "about", "Each camp recruit earns 40 points."},
     {"City/OperationCardsPanel", "scoreLabel", "75/100"},
     {"City/OperationSecondsKillPanel", "stage", "Gift 1 of 3"},
     {"City/OrnamentStrengthAndRefiningPanel", "lblOrnamentExp", "0/675"},

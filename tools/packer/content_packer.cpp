@@ -84,10 +84,11 @@ class ContentPacker {
     FindTables();
     FindPlaces();
     const Json done = fs::exists(state_file_) ? ReadJson(state_file_) : Json::object();
+    const BundleMap packed = LastMap();
     std::vector<std::string> waiting;
     for (auto& [name, job] : jobs_) {
       job.key = KeyOf(job);
-      if (done.value(name, "") != job.key || !fs::exists(out_ / name)) waiting.push_back(name);
+      if (done.value(name, "") != job.key || !IsWhole(packed, name)) waiting.push_back(name);
     }
     bool removed = false;
     for (const auto& [name, key] : done.items()) {
@@ -108,6 +109,23 @@ class ContentPacker {
   }
 
  private:
+  // What was packed the last time. Without a sound map nothing tells whether a file is whole, so all is
+  // packed anew.
+  BundleMap LastMap() const {
+    BundleMap map;
+    try {
+      map.ReadFrom(ReadFile(map_file_).value_or(""));
+    } catch (const GameError&) {
+      return {};
+    }
+    return map.IsWhole() ? std::move(map) : BundleMap();
+  }
+  bool IsWhole(const BundleMap& packed, const std::string& name) const {
+    const BundleMapItem* item = packed.BundleMapItemFromName(name);
+    // Settings among the raw files may be edited where they lie.
+    return item && fs::exists(out_ / name) && (item->IsRaw || FileSize(out_ / name) == item->Size);
+  }
+
   // Each folder is a package, named by its path.
   void FindJobs() {
     for (const auto& entry : fs::recursive_directory_iterator(content_)) {

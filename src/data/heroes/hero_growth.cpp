@@ -82,6 +82,8 @@ int32_t HeroGrowth::GetHeroNextStar(int32_t heroStar) {
 
 bool HeroGrowth::CouldUpStar(const Shared<HeroData>& hero) {
   if (!hero || !hero->heroTmpl || hero->heroTmpl->canStar != 1) return false;
+  const auto star = GetUpstarFormulaTempData(hero->heroTmpl->nextStar);
+  if (star && !HasCompanyFor(*star)) return false;
   return UIRedPointHeroCompoundManager::CheckReadPoint(
       HeroCompoundRedPointData::ForHero(hero->heroTmpl->heroID, hero->heroTmpl->campType, hero->Key()));
 }
@@ -108,6 +110,14 @@ Ptr<const formulaTemplateVO> HeroGrowth::GetUpstarFormulaTempData(int32_t heroId
     if (row.heroID == heroId && IsFormulaOf(row, HeroFormulaType::UpStar)) return &row;
   }
   return nullptr;
+}
+
+int32_t HeroGrowth::CompanyFor(const formulaTemplateVO& star) {
+  return static_cast<int32_t>(HeroQueries::GetHerosByCampFromStar(star.needType1, star.needStar1).size());
+}
+
+bool HeroGrowth::HasCompanyFor(const formulaTemplateVO& star) {
+  return star.needStar1 == 0 || CompanyFor(star) >= star.needNum1;
 }
 
 std::vector<const formulaTemplateVO*> HeroGrowth::GetAllCompoundDataByCamp(int32_t camp) {

@@ -31,6 +31,9 @@ class HeroGrowth : public HeroStore {
   static Ptr<const formulaTemplateVO> GetCompoundFormulaTempDataByMainMaterial(int32_t heroId,
                                                                                int32_t heroCamp);
   static Ptr<const formulaTemplateVO> GetUpstarFormulaTempData(int32_t heroId);
+  // How many of the heroes that have to be there before this star the player owns, and whether that will do.
+  static int32_t CompanyFor(const formulaTemplateVO& star);
+  static bool HasCompanyFor(const formulaTemplateVO& star);
   static std::vector<const formulaTemplateVO*> GetAllCompoundDataByCamp(int32_t camp);
   // These two have no dots.
   static bool CouldStepUp(const Shared<HeroData>&) { return false; }

@@ -1,5 +1,6 @@
 #include "data/heroes/hero_texts.h"
 
+#include "data/heroes/hero_data.h"
 #include "data/lists.h"
 #include "shell/texts.h"
 
@@ -41,6 +42,12 @@ constexpr std::string_view kSkillTypeKeys[] = {"LeiXingNameKaiChang", "LeiXingNa
                                                "LeiXingNameZiDongJiNing", "LeiXingNameZhuDongJineng"};
 
 }  // namespace
+
+std::string NameWithAdvances(const HeroData& hero) {
+  const std::string name = hero.heroTmpl ? TextOf(hero.heroTmpl->nameType) : "";
+  const int32_t advances = hero.heroServerData->stepLv;
+  return advances > 0 ? Join(name, "+", advances) : name;
+}
 
 std::string BonusAttributeName(int32_t attribute) { return TextOf(EntryAt(kBonusAttributeKeys, attribute)); }
 

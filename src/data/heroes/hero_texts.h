@@ -3,10 +3,13 @@
 #include <cstdint>
 #include <string>
 
-// Names of camps, skill kinds and attributes; empty for a number that has none.
+// Names of heroes, camps, skill kinds and attributes; empty for a number that has none.
 namespace game {
 
 enum class EmHeroAttributes : int32_t;
+struct HeroData;
+
+std::string NameWithAdvances(const HeroData& hero);  // "Fox+4"
 
 std::string BonusAttributeName(int32_t attribute);  // as companions and beast souls number them
 

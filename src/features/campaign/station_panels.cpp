@@ -1,6 +1,7 @@
 #include "data/campaign/battle_field_data_center.h"
 #include "data/heroes/hero_order.h"
 #include "data/heroes/hero_queries.h"
+#include "data/heroes/hero_texts.h"
 #include "data/items/item_info.h"
 #include "data/items/rewards.h"
 #include "engine/ui/label.h"
@@ -210,8 +211,7 @@ class FbWaveChooseHeroItem : public UISuperGridItemCtrl {
     const auto hero = Data<HeroData>();
     const HeroAttributeBean& record = *hero->heroServerData;
     portrait->SetPortrait(*hero);
-    labelName->SetText(record.stepLv > 0 ? Join(TextOf(hero->heroTmpl->nameType), "+", record.stepLv)
-                                         : TextOf(hero->heroTmpl->nameType));
+    labelName->SetText(NameWithAdvances(*hero));
     part::Write(powerValue, {Format("{0:N0}", record.fightPower)});
     lblAddBuff->SetText(TextOf("Station_Bonus", record.stationedIncome));
     objStation->SetActive(IsStationed());

@@ -20,6 +20,7 @@
 #include "features/club_boss/boss_fight.h"
 #include "features/club_boss/level_strip.h"
 #include "framework/anim/capped_time.h"
+#include "framework/panels/inner_dialog.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -100,8 +101,8 @@ class BesiegerLine : public Component {
 class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
  public:
   void OnOpen(bool with_rewards) override {
-    ranks->SetActive(false);
-    prizes->SetActive(with_rewards);
+    ranks->Show(false);
+    prizes->Show(with_rewards);
     pager->onTurn = [this](int place) {
       follows_ = false;
       TurnTo(place);
@@ -138,7 +139,7 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
     if (agreed && price.Check()) ClubbossCGMessage::CG_ClubBoss_Buy_BattleCount();
   }
   void ClickRank_Damage() {
-    ranks->SetActive(true);
+    ranks->Show(true);
     place_rewards->Show(
         PlaceRewards<&ArmyBossRankingTemplateVO::lowerLimit, &ArmyBossRankingTemplateVO::topLimit>());
     ClubbossCGMessage::CG_Get_Club_BossRanking();
@@ -149,13 +150,13 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
   }
   void OnResetInfoRankClicked() { Open(panels::ClubWorldBossDonatePanel); }
   void ClickGetReward() {
-    prizes->SetActive(true);
+    prizes->Show(true);
     UpdateRewardList();
   }
   void ClickGetAll() { Collect(kAll, kAll); }
   void ClickClose() {
-    ranks->SetActive(false);
-    prizes->SetActive(false);
+    ranks->Show(false);
+    prizes->Show(false);
   }
 
  private:
@@ -209,7 +210,7 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
     reward_caption->SetText(TextOf(waits ? "WordBoss_Icon_Award" : "Club_LookReward"));
     reward_dot->SetActive(waits);
     collect_all->SetActive(waits);
-    if (!prizes->IsActive()) return;
+    if (!prizes->node().IsActive()) return;
     // Few ever beat a boss again, with another club.
     const auto later = LinesOf(Where(Boss::reKillRewards(), [](const ArmyBossRewardData& each) {
       return each.rwType == ERewardType::EReward_CanGet;
@@ -325,7 +326,8 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
   Field<std::vector<Ref<UILabel>>> levels{"levels"};
   Field<std::vector<Ref<BesiegerLine>>> top3{"top3"};
   Field<DisplayModelManager> stage{"stage"};
-  Field<Node> strip{"levelStrip"}, ranks{"damageRanks"}, prizes{"levelRewards"}, later_part{"laterPart"};
+  Field<Node> strip{"levelStrip"}, later_part{"laterPart"};
+  Field<InnerDialog> ranks{"damageRanks"}, prizes{"levelRewards"};
   Field<Node> hurt_most{"hurtMost"}, donors{"donors"}, reward_dot{"rewardDot"}, collect_all{"collectAll"};
   Field<Ranking> ranking{"ranking"};
   Field<RewardList> first_kills{"firstKills"}, later_kills{"laterKills"}, place_rewards{"placeRewards"};

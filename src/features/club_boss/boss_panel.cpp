@@ -15,6 +15,7 @@
 #include "enums/battle.h"
 #include "enums/data_types.h"
 #include "features/club_boss/boss_fight.h"
+#include "framework/panels/inner_dialog.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -128,7 +129,7 @@ class RewardGroup : public Component {
 class ClubBossMainPanel : public PanelOf<panels::ClubWorldBossUIPanel> {
  public:
   void OnOpen() override {
-    rewards->SetActive(false);
+    rewards->Show(false);
     revival->ShowAs("ClubBoss_Revives");
     for (const auto& skill : skills) skill->node().SetActive(false);
     tabs->SetItemCallbackAction({this, &ClubBossMainPanel::OnBossTabSelect});
@@ -144,14 +145,14 @@ class ClubBossMainPanel : public PanelOf<panels::ClubWorldBossUIPanel> {
 
   void OnDetail() {
     if (!Info()) return;
-    rewards->SetActive(true);
+    rewards->Show(true);
     for (size_t i = 0; i < groups.size(); ++i) {
       const auto row = BossRows::GetTemplateVO(Info()->nowBarrierId + static_cast<int32_t>(i), false);
       groups[i]->node().SetActive(row != nullptr);
       if (row) groups[i]->Show(*row);
     }
   }
-  void OnClickCloseAwardTip() { rewards->SetActive(false); }
+  void OnClickCloseAwardTip() { rewards->Show(false); }
 
   void OnLevelRewards() {
     ScenePort::Get().Start({.scene = SceneStart::ArmyBoss, .args = {/*withRewards=*/true}});
@@ -252,7 +253,8 @@ class ClubBossMainPanel : public PanelOf<panels::ClubWorldBossUIPanel> {
   Field<AwardGridCtrl> kill_awards{"killAwards"}, week_awards{"highestBossAwards"};
   Field<UIButton3> fight{"fight"};
   Field<UICountDownTimer> revival{"bossRebirth"};
-  Field<Node> take{"takeWeekReward"}, rewards{"rewardPreview"}, level_dot{"levelDot"};
+  Field<Node> take{"takeWeekReward"}, level_dot{"levelDot"};
+  Field<InnerDialog> rewards{"rewardPreview"};
   Field<std::vector<Ref<RewardGroup>>> groups{"rewardGroups"};
   float next_hit_ = 0;   // seconds
   int32_t centred_ = 0;  // the boss to which the ladder was turned

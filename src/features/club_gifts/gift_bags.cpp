@@ -9,6 +9,7 @@
 #include "engine/ui/markup.h"
 #include "enums/data_types.h"
 #include "enums/tasks.h"
+#include "framework/panels/inner_dialog.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -35,7 +36,7 @@ constexpr double kSecondsBetweenShakes = 2;
 class UIClubRechargeResetGiftBagPanel : public PanelOf<panels::UIClubRechargeResetGiftBagPanel> {
  public:
   void OnOpen() override {
-    thanksFrame->SetActive(false);
+    thanksFrame->Show(false);
     bag_ = nullptr;
     tabs->OnTabSelected = {this, &UIClubRechargeResetGiftBagPanel::OnTabSelectClick};
     tabs->CheckTabCanSelected = [this](int index) {
@@ -53,11 +54,11 @@ class UIClubRechargeResetGiftBagPanel : public PanelOf<panels::UIClubRechargeRes
   void OnClose() override { opening_ = false; }
 
   void OnClickRewardBtn() {
-    OnCloseThanksFrame();
+    thanksFrame->node().SetActive(false);
     StartRewardEffect();
   }
   void OnClickRandomSpeakBtn() { thankInput->SetText(RandomThankSpeakStr()); }
-  void OnCloseThanksFrame() { thanksFrame->SetActive(false); }
+  void OnCloseThanksFrame() { thanksFrame->Show(false); }
 
  private:
   static const List<Shared<ClubResetGiftBean>>& Bags() {
@@ -96,7 +97,7 @@ class UIClubRechargeResetGiftBagPanel : public PanelOf<panels::UIClubRechargeRes
     giftBagName->SetText(EscapeMarkup(bag_->name));
     const auto pack = RefreshGiftPackTemplateVODataCenter::GetTemplateVO(bag_->templateId, false);
     giftBagIcon->SetImage(pack ? pack->alliancePackIcon : 0);
-    thanksFrame->SetActive(true);
+    thanksFrame->Show(true);
   }
 
   void StartRewardEffect() {
@@ -134,7 +135,7 @@ class UIClubRechargeResetGiftBagPanel : public PanelOf<panels::UIClubRechargeRes
   Field<Node> giftBag{"clubGiftBag"};
   Field<UISuperGrid> getGiftBagGrid{"getGiftBagGrid"};
   Field<Node> openedBag{"clubGiftRecord"};
-  Field<Node> thanksFrame{"thanksFrame"};
+  Field<InnerDialog> thanksFrame{"thanksFrame"};
   Field<UILabel> thankInput{"thankInput"};
   Field<UIImageCtrl> giftBagIcon{"giftBagIcon"};
   Field<UILabel> giftBagName{"giftBagName"};

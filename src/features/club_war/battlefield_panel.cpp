@@ -13,6 +13,7 @@
 #include "engine/ui/tween.h"
 #include "enums/data_types.h"
 #include "features/club_war/war_parts.h"
+#include "framework/panels/inner_dialog.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -105,7 +106,7 @@ class ClubWarBattleFieldPanel : public PanelOf<panels::ClubWarMainBattlePanel> {
   void OnOpen() override {
     page_ = 0;
     shows_enemy_ = true;
-    kills->SetActive(false);
+    kills->Show(false);
     pager->onTurn = [this](int page) {
       page_ = page;
       Turn();
@@ -121,10 +122,10 @@ class ClubWarBattleFieldPanel : public PanelOf<panels::ClubWarMainBattlePanel> {
 
   void OnSituationBtnClicked() { ClubfightCGMessage::CG_Club_Fight_Info(OwnShortClubId()); }
   void OnHeroKillLogClicked() {
-    kills->SetActive(true);
+    kills->Show(true);
     if (War()) killers->SetInfoList(War()->killHeroCount, killer);
   }
-  void OnHeroSkillRankDlgClicked() { kills->SetActive(false); }
+  void OnHeroSkillRankDlgClicked() { kills->Show(false); }
   void OnSwitchSide() {
     shows_enemy_ = !shows_enemy_;
     page_ = 0;  // the last pages may hold nothing but ruins
@@ -189,7 +190,8 @@ class ClubWarBattleFieldPanel : public PanelOf<panels::ClubWarMainBattlePanel> {
   Field<std::vector<Ref<ClubWarBattleFieldMemberCtrl>>> cities{"cities"};
   Field<UILabel> attacks{"attacksLeft"}, kill_log{"killLog"}, shown_page{"shownPage"}, side{"shownSide"},
       switch_caption{"switchCaption"};
-  Field<Node> kills{"killRanking"}, field{"field"};
+  Field<InnerDialog> kills{"killRanking"};
+  Field<Node> field{"field"};
   Field<UISuperGrid> killers{"killers"};
   Field<ClubWarKillRankItemCtrl> killer{"killer"};
 };

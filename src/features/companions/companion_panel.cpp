@@ -183,6 +183,7 @@ class UIHaremSinglePanel : public PanelOf<panels::HaremSinglePanel>, public Comp
 
   void Welcome() {
     StopRoutine("thanks");
+    pleased->Stop();
     theatre->stage->showModelCtrl->AddButterflyInMode(*butterfly);
     Cheer();
     ShowFavour(*CompanionOf(companion_));

@@ -13,6 +13,7 @@
 #include "enums/red_points.h"
 #include "features/city/public/timed_event.h"
 #include "features/cross_arena/arena_rules.h"
+#include "framework/panels/inner_dialog.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -145,10 +146,10 @@ class UICrossArenaMainPanel : public PanelOf<panels::CrossArenaPanel> {
                                               }});
   }
   void OnClickDanPreviewFrame() {
-    preview_->SetActive(true);
+    preview_->Show(true);
     dans_->SetInfoList(Arena::ShownDans(), dan_);
   }
-  void CloseDanPreviewFrame() { preview_->SetActive(false); }
+  void CloseDanPreviewFrame() { preview_->Show(false); }
 
  private:
   void Ask() {
@@ -199,7 +200,8 @@ class UICrossArenaMainPanel : public PanelOf<panels::CrossArenaPanel> {
   Field<UIParticleEffect> effect_{"danEffect"};
   Field<UILabel> dan_name_{"danName"}, points_{"points"}, place_{"ownPlace"};
   Field<Ranking> ranking_{"ranking"};
-  Field<Node> match_{"match"}, unready_{"unready"}, preview_{"preview"};
+  Field<Node> match_{"match"}, unready_{"unready"};
+  Field<InnerDialog> preview_{"preview"};
   Field<UISuperGrid> dans_{"dans"};
   Field<UICrossArenaDanRankGridItem> dan_{"danItem"};
   Field<OpponentSearch> search_{"search"};

@@ -58,7 +58,7 @@ void RacePanel::OnWake() {
 }
 
 void RacePanel::OpenPrizes() {
-  prizeDialog->SetActive(true);
+  prizeDialog->Show(true);
   std::vector<RewardLine> lines;
   for (const auto& [first, last, rewards] : prizes_)
     lines.push_back(RewardLine::ForPlaces(first, last, rewards));

@@ -4,6 +4,7 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "framework/panels/inner_dialog.h"
 #include "framework/panels/panel.h"
 #include "protocol/common.h"
 #include "widgets/buttons/button3.h"
@@ -44,11 +45,11 @@ class RacePanel : public UIPanelCtrlBase {
 
  private:
   void OpenPrizes();
-  void ClosePrizes() { prizeDialog->SetActive(false); }
+  void ClosePrizes() { prizeDialog->Show(false); }
 
   Field<UIButton3> prizesBtn{"prizesBtn"};
   Field<UIButton3> closePrizes{"closePrizes"};
-  Field<Node> prizeDialog{"prizeDialog"};
+  Field<InnerDialog> prizeDialog{"prizeDialog"};
   Field<RewardList> prizeList{"prizeList"};
   Prizes prizes_;
 };

@@ -59,6 +59,7 @@ void TeamRow::Show(const HeroList& heroes, const SlotPlan& plan, ItemInfo::ShowT
     // A team may be larger elsewhere: who stands in a locked place fights only there.
     const auto hero = index < std::ssize(heroes) ? heroes[index] : nullptr;
     portrait.showType = marks;
+    part::Write(slot.place, {hero ? Join(index + 1) : ""});  // seen while the card is dragged away
     if (hero) {
       portrait.SetPortrait(*hero);
     } else {

@@ -17,6 +17,7 @@ class TeamSlot : public Component {
   Field<HeroPortraitCtrl> portrait{"portrait"};
   Field<Node> chosen{"chosen"};
   Field<UILabel> caption{"caption"};
+  Field<UILabel> place{"place"};  // its number, below the card
   Field<Node> dot{"dot"};
   Ref<TeamRow> row;
   int32_t index = 0;

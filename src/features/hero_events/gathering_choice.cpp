@@ -1,5 +1,6 @@
 #include "data/lists.h"
 #include "data/publish.h"
+#include "data/resonance/artifact_crystal.h"
 #include "enums/data_types.h"
 #include "enums/items.h"
 #include "features/hero_events/gathering.h"
@@ -23,7 +24,9 @@ class UIHeroGatheringAwardChooseItem : public UISuperGridItemCtrl {
   void SetInfo() override {
     const auto entry = Data<ItemInfo>();
     iconCtrl->SetInfo(entry->itemId, entry->itemType, 0, true, entry->grade);
-    artifactLabel->SetText(entry->itemLv > 0 ? TextOf("Level_Short", entry->itemLv) : "");
+    artifactLabel->SetText(entry->itemLv > 0 ? ArtifactResonanceCrystalDataCenter::LevelTextChangeColor(
+                                                   TextOf("Level_Short", entry->itemLv), entry->key)
+                                             : "");
     selectBox->SetSprite(entry->isCheck ? "ui/box_on" : "ui/box_off");
   }
 
@@ -79,16 +82,12 @@ class UIHeroGatheringAwardChoosePanel : public PanelOf<panels::HeroGetheringAwar
     if (Holds(working_, *candidate)) {
       std::erase_if(working_, [&](const auto& entry) { return entry->key == candidate->key; });
     } else if (const Refusal why = WhyNot(*candidate, working_, place_, *cost_); !why.key.empty()) {
-      return Toast(why);
+      return why.function.empty() ? Toast(why.key) : Toast(why.key, TextOf(why.function));
     } else {
       working_.push_back(candidate);
     }
     ShowMarks();
   }
-  static void Toast(const Refusal& why) {
-    UIPopTipsManager::PopText(why.function.empty() ? TextOf(why.key) : TextOf(why.key, TextOf(why.function)));
-  }
-  static void Toast(std::string_view key) { game::Toast(key); }
 
   Field<Node> heroPage{"heroPage"};
   Field<Node> thingPage{"thingPage"};

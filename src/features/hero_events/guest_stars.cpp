@@ -16,6 +16,7 @@
 #include "features/activities/public/activity_view.h"
 #include "features/recruit/public/recruit_controls.h"
 #include "features/recruit/public/recruit_movie.h"
+#include "framework/panels/inner_dialog.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -63,7 +64,7 @@ class UILimitRecruitPanel : public PanelOf<panels::UILimitRecruitPanel, recruit:
     HideMovie();
     pager->onTurn = {this, &UILimitRecruitPanel::SelectHero};
     content->SetActive(false);
-    prizeDialog->SetActive(false);
+    prizeDialog->Show(false);
     Listen(EmDataType::LimitRecruitShowDetail, &UILimitRecruitPanel::ShowDetail);
     Listen(EmDataType::LimitRecruitUpdateRank, &UILimitRecruitPanel::UpdateRank);
     Listen(EmDataType::LimitRecruitGetScore, &UILimitRecruitPanel::NoteRewardTaken);
@@ -77,10 +78,10 @@ class UILimitRecruitPanel : public PanelOf<panels::UILimitRecruitPanel, recruit:
     std::vector<RewardLine> places;
     for (const auto& places_of : ItemsOf(detail_->limitRecruitRankRewardList))
       places.push_back(RewardLine::ForPlaces(places_of->minRank, places_of->maxRank, places_of->rewardList));
-    prizeDialog->SetActive(true);
+    prizeDialog->Show(true);
     prizeList->Show(std::move(places));
   }
-  void ClosePrizes() { prizeDialog->SetActive(false); }
+  void ClosePrizes() { prizeDialog->Show(false); }
   void OnSkillBtnClick() { ShowHeroCard(hero_); }
   void OnPvpPlayBtnClick() {
     constexpr int32_t kGuestStar = 1;
@@ -141,7 +142,8 @@ class UILimitRecruitPanel : public PanelOf<panels::UILimitRecruitPanel, recruit:
       theatre->Show(*row, EmModelDisplayType::LimitRecruitHeroDisplayInfo);
   }
 
-  Field<Node> content{"content"}, prizeDialog{"prizeDialog"};
+  Field<Node> content{"content"};
+  Field<InnerDialog> prizeDialog{"prizeDialog"};
   Field<UICountDownTimer> countDownTimer{"countDown"};
   Field<Pager> pager{"pager"};
   Field<HeroTheatre> theatre{"theatre"};

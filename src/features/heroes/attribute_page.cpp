@@ -83,7 +83,7 @@ void AttributePage::ShowRightHalf() {
   const bool physical = IsPhysical(row.heroType);
   spriteAttackType->SetSprite(physical ? "marks/attack" : "marks/mana");
   attackTypeLabel->SetText(TextOf(physical ? "Heroes_Physical" : "Heroes_Magical"));
-  occuptionLabel->SetText(ClassName(row));
+  occuptionLabel->Show(row);
   ShowLevel();
   heroAttributes->SetData(*hero_->heroServerData, nullptr, true, NextLevelGain(*hero_));
   if (attributeGo2->IsActive()) allAttributes->SetData(*hero_->heroServerData);

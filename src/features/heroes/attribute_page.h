@@ -9,6 +9,7 @@
 #include "shell/tokens.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/heroes/hero_attributes.h"
+#include "widgets/heroes/hero_class_word.h"
 #include "widgets/heroes/hero_quality_badge.h"
 #include "widgets/heroes/skill_show_item.h"
 #include "widgets/items/price.h"
@@ -116,7 +117,7 @@ class HeroInfoPanelAttributePage : public HeroPage {
   Field<UIParticleEffect> powerChangeEffect{"powerChangeEffect"};
   Field<UIParticleEffect> levelUpEffect{"levelUpEffect"};
   Field<UILabel> labelLevel{"labelLevel"};
-  Field<UILabel> occuptionLabel{"occuptionLabel"};
+  Field<HeroClassWord> occuptionLabel{"occuptionLabel"};
   Field<UISprite> spriteAttackType{"spriteAttackType"};
   Field<UILabel> attackTypeLabel{"attackTypeLabel"};
   Field<HeroQualityBadge> pinzhiTImg{"pinzhiTImg"};

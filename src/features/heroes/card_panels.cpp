@@ -20,6 +20,7 @@
 #include "tables/rows/ornaments.h"
 #include "tables/rules/heroes.h"
 #include "widgets/heroes/hero_attributes.h"
+#include "widgets/heroes/hero_class_word.h"
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/heroes/skill_show_item.h"
 #include "widgets/items/icon_ctrl.h"
@@ -88,7 +89,7 @@ class HeroAttributePanel : public PanelOf<panels::HeroAttributePanel> {
   }
   void ShowKind(const HeroTemplateVO& row, std::string_view quality) {
     card->SetActive(true);
-    occuptionLabel->SetText(ClassName(row));
+    occuptionLabel->Show(row);
     heroQualityText->SetText(quality);
   }
   std::vector<HeroAttributeCtrl*> Blocks() const {
@@ -102,7 +103,7 @@ class HeroAttributePanel : public PanelOf<panels::HeroAttributePanel> {
   Field<Node> allAttributs{"allAttributs"};
   Field<UILabel> heroQualityText{"heroQualityText"};
   Field<Node> ofKind{"ofKind"};  // the values are not those of the player's own hero
-  Field<UILabel> occuptionLabel{"occuptionLabel"};
+  Field<HeroClassWord> occuptionLabel{"occuptionLabel"};
   Field<HeroSkillCells> skillCells{"skillCells"};
 };
 const PanelClass<HeroAttributePanel, &HeroAttributePanel::OnClickAllAttributes> kCardPanel(

@@ -18,6 +18,7 @@
 #include "widgets/buttons/tabs.h"
 #include "widgets/heroes/choose_hero_item.h"
 #include "widgets/heroes/hero_attributes.h"
+#include "widgets/heroes/hero_class_word.h"
 #include "widgets/heroes/skill_show_item.h"
 #include "widgets/lists/cell_copies.h"
 #include "widgets/stage/hero_theatre.h"
@@ -156,7 +157,7 @@ class HeroStaticShowPanel : public PanelOf<panels::HeroStaticShowPanel> {
                   HeroValues::GetHeroPower(record));
     DisplayModelManager::PlayHeroBornSound(heroId);
     labelLevel->SetText(TextOf("Level_Short", record->Lv));
-    labelHeroPosition->SetText(ClassName(*record->HeroTempl));
+    labelHeroPosition->Show(*record->HeroTempl);
     heroDesc->SetText(TextOf(record->HeroTempl->heroDesc));
     for (HeroAttributeCtrl* block : node().GetComponentsInChildren<HeroAttributeCtrl>(Inactive::Include))
       block->SetData(*record);
@@ -165,7 +166,7 @@ class HeroStaticShowPanel : public PanelOf<panels::HeroStaticShowPanel> {
 
   Field<HeroTheatre> theatre{"theatre"};
   Field<UILabel> labelLevel{"labelLevel"};
-  Field<UILabel> labelHeroPosition{"labelHeroPosition"};
+  Field<HeroClassWord> labelHeroPosition{"labelHeroPosition"};
   Field<UILabel> heroDesc{"heroDesc"};
   Field<Node> allAttributs{"allAttributs"};
   Field<HeroSkillCells> skillCells{"skillCells"};

@@ -77,11 +77,6 @@ std::vector<Amount> StarUpPage::ItemCosts() const {
   return costs;
 }
 
-int32_t StarUpPage::HeroesMeetingCondition() const {
-  return static_cast<int32_t>(
-      HeroQueries::GetHerosByCampFromStar(formula_->needType1, formula_->needStar1).size());
-}
-
 void StarUpPage::ShowPreview() {
   const HeroTemplateVO& row = *hero_->heroTmpl;
   const int32_t start = Constants().upStar_SheetOutLook_Start, base = std::max(row.star, start);
@@ -98,10 +93,11 @@ void StarUpPage::ShowPreview() {
                                                : ""});
   workshopBtn->SetActive(row.star < start);
   workshopDot->SetActive(HeroDots::DotsOf(hero_).star);
-  const bool has_condition = formula_ && formula_->needStar1 != 0;
-  part::ShowText(upgradeMaskCondition, {has_condition ? TextOf("newStar6", formula_->needStar1 / kOneStar,
-                                                               HeroesMeetingCondition(), formula_->needNum1)
-                                                      : ""});
+  upgradeMaskCondition->SetShown(formula_ && formula_->needStar1 != 0);
+  if (!upgradeMaskCondition->node().IsActive()) return;
+  upgradeMaskCondition->SetText(TextOf("newStar6", formula_->needStar1 / kOneStar,
+                                       HeroGrowth::CompanyFor(*formula_), formula_->needNum1));
+  upgradeMaskCondition->SetColor(HeroGrowth::HasCompanyFor(*formula_) ? palette::kGain : palette::kLack);
 }
 
 void StarUpPage::ShowMaterials() {
@@ -138,7 +134,7 @@ void StarUpPage::OnClickMateraialItem(int32_t slot) {
 
 void StarUpPage::OnUpgradeBtnClicked() {
   if (!formula_ || RefusesTrial(*hero_)) return;
-  if (formula_->needStar1 != 0 && HeroesMeetingCondition() < formula_->needNum1) return Toast("newStar4");
+  if (!HeroGrowth::HasCompanyFor(*formula_)) return Toast("newStar4");
   if (!IsFilled()) return Toast("HeroSystem_Material_not_enought");
   if (const std::string_view why = WhyHeroesStay(ChosenHeroes()); !why.empty()) return Toast(why);
   const std::string names = RareHeroNames();

@@ -50,7 +50,6 @@ class HeroInfoPanelUpgradePage : public HeroPage {
   bool IsFilled() const;                     // as many materials are chosen as the star needs
   Materials TakenBeside(size_t slot) const;  // the hero who rises, and what the other slots hold
   std::vector<Amount> ItemCosts() const;
-  int32_t HeroesMeetingCondition() const;
   void ShowPreview();
   void ShowMaterials();
   std::string RareHeroNames() const;

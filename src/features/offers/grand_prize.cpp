@@ -5,6 +5,7 @@
 #include "enums/activities.h"
 #include "enums/data_types.h"
 #include "features/activities/public/activity_view.h"
+#include "framework/panels/inner_dialog.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -27,7 +28,7 @@ class UIOperationActivityHugeAwardArrive : public PanelOf<panels::OperationHugeA
     offer_ = nullptr;
     waited_ = false;
     content->SetActive(false);
-    showAwardObj->SetActive(false);
+    showAwardObj->Show(false);
     Listen(EmDataType::HugeAwardArrive_ShowInfo, &UIOperationActivityHugeAwardArrive::TakeOffer);
     Listen(EmDataType::HugeAwardArrive_Buy, &UIOperationActivityHugeAwardArrive::TakePurchase);
     AskWith(&UIOperationActivityHugeAwardArrive::AskDaily);
@@ -42,9 +43,9 @@ class UIOperationActivityHugeAwardArrive : public PanelOf<panels::OperationHugeA
     if (!offer_) return;
     if (offer_->buyNum == 0 || !wait_.Passed()) return Toast("HugeAwardArrive_SecondCanShow");
     showAwardGrid->ShowAwards(offer_->list2);
-    showAwardObj->SetActive(true);
+    showAwardObj->Show(true);
   }
-  void OnCloseShowAwardClick() { showAwardObj->SetActive(false); }
+  void OnCloseShowAwardClick() { showAwardObj->Show(false); }
 
  private:
   ChargeDataCenter::Product Product() const {
@@ -109,7 +110,7 @@ class UIOperationActivityHugeAwardArrive : public PanelOf<panels::OperationHugeA
   Field<UIButton3> secondBuyBtn{"buySecond"};
   Field<UIParticleEffect> secondEffect{"secondEffect"};
   Field<AwardGridCtrl> awardGrid{"awards"};
-  Field<Node> showAwardObj{"preview"};
+  Field<InnerDialog> showAwardObj{"preview"};
   Field<AwardGridCtrl> showAwardGrid{"secondAwards"};
   Field<UILabel> lblBuyPrice{"price"};
   Field<UILabel> lblShowTip{"hint"};

@@ -11,6 +11,7 @@
 #include "features/pantheon/rules.h"
 #include "features/recruit/public/featured.h"
 #include "features/recruit/public/recruit_page.h"
+#include "framework/panels/inner_dialog.h"
 #include "panels/StatueFrameUPPanel.h"
 #include "panels/UIPantheonMainUIPanel.h"
 #include "panels/UIStatueRecruitResultPanel.h"
@@ -66,7 +67,7 @@ std::vector<StatueProbabilityData> ChancesNow() {
 class UIStatueFramePanel : public recruit::RecruitTabPage {
  public:
   void ShowPanel() override {
-    probabilityFrame->SetActive(false);
+    probabilityFrame->Show(false);
     ShowDraws();
     subscriptions_.Listen(EmDataType::PantheonDrawCardDataUpdate, this, &UIStatueFramePanel::ShowDraws);
     subscriptions_.Listen(EmDataType::PantheonDrawCardResultDataUpdate, this,
@@ -87,10 +88,10 @@ class UIStatueFramePanel : public recruit::RecruitTabPage {
   void OnClickOneBtn() { Draw(1, isFree1_); }
   void OnClickTenBtn() { Draw(10, isFree10_); }
   void OnClickProbabilityShowBtn() {
-    probabilityFrame->SetActive(true);
+    probabilityFrame->Show(true);
     probabilityGrid->SetInfoList(ChancesNow(), probabilityItem);
   }
-  void HideProbabilityFrame() { probabilityFrame->SetActive(false); }
+  void HideProbabilityFrame() { probabilityFrame->Show(false); }
   void OnClickGoToMain() {
     if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::Pantheon))
       Open(panels::UIPantheonMainUIPanel);
@@ -150,7 +151,7 @@ class UIStatueFramePanel : public recruit::RecruitTabPage {
     endTimerLab->SetText(recruit::PeriodText("statueUp3", offer->startTime, offer->endTime));
   }
 
-  Field<Node> probabilityFrame{"probabilityFrame"};
+  Field<InnerDialog> probabilityFrame{"probabilityFrame"};
   Field<UISuperGrid> probabilityGrid{"probabilityGrid"};
   Field<UIStatueFrameProbabilityItem> probabilityItem{"probabilityItem"};
   Field<UIMoneyCtrl> moneyCtrl{"moneyCtrl"};

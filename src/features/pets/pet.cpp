@@ -1,5 +1,8 @@
 #include "features/pets/pet.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "data/lists.h"
 #include "enums/heroes.h"
 #include "widgets/texts/attribute_line.h"
@@ -60,12 +63,19 @@ int32_t StarsOfRank(const PetTemplateVO& pet) {
   return 0;
 }
 
-void ShowAttributes(const Node& lines, const PetTemplateVO& pet, Ptr<const PetTemplateVO> next) {
+int64_t CountedTo(float part, int64_t from, int64_t to) {
+  constexpr float kFirst = 1e-6f;
+  const double way = static_cast<double>(to - from) * std::max(part, kFirst);
+  return from + static_cast<int64_t>(way < 0 ? std::floor(way) : std::ceil(way));
+}
+
+void ShowAttributes(const Node& lines, const PetTemplateVO& pet, Ptr<const PetTemplateVO> next, float part) {
   size_t i = 0;
   for (AttributeLine* line : lines.GetComponentsInChildren<AttributeLine>(Inactive::Include)) {
     if (i == std::size(kAttributes)) break;
     const auto& [attribute, column] = kAttributes[i++];
-    line->Show(attribute, pet.*column, next ? std::optional<int64_t>((*next).*column) : std::nullopt);
+    const int32_t now = pet.*column;
+    line->Show(attribute, now, next ? std::optional(CountedTo(part, now, (*next).*column)) : std::nullopt);
   }
 }
 

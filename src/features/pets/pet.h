@@ -23,7 +23,10 @@ inline Cost PriceOf(const PetTemplateVO& skin) {
 bool CanUnlock(const PetTemplateVO& skin);      // with what the player has
 int32_t StarsOfRank(const PetTemplateVO& pet);  // how many this rank can earn
 
-// Shows the attributes of a row on the attribute lines below a node; with a next row, what it adds.
-void ShowAttributes(const Node& lines, const PetTemplateVO& pet, Ptr<const PetTemplateVO> next = nullptr);
+// Shows the attributes of a row on the attribute lines below a node; with a next row, what it adds, of which
+// `part` has been counted.
+void ShowAttributes(const Node& lines, const PetTemplateVO& pet, Ptr<const PetTemplateVO> next = nullptr,
+                    float part = 1);
+int64_t CountedTo(float part, int64_t from, int64_t to);  // a difference shows from the first moment on
 
 }  // namespace game::pets

@@ -8,6 +8,7 @@
 #include "enums/data_types.h"
 #include "features/global/public/daily_prompt.h"
 #include "features/pets/pet.h"
+#include "framework/anim/capped_time.h"
 #include "framework/anim/part_motions.h"
 #include "framework/panels/in_reach.h"
 #include "framework/panels/open_in.h"
@@ -232,11 +233,10 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
   }
   Routine Fill(int32_t from, int32_t to) {
     constexpr float kSeconds = 0.25f;
-    for (float time = 0; time < kSeconds; time += world().Clock().delta) {
-      ShowWishes(from + static_cast<int32_t>(static_cast<float>(to - from) * time / kSeconds));
-      co_await NextFrame();
-    }
-    ShowWishes(to);
+    Routine filling = Over(kSeconds, [=, this](float done) {
+      ShowWishes(from + static_cast<int32_t>(static_cast<float>(to - from) * done));
+    });
+    co_await std::move(filling);
   }
   Routine ShowGrowth(const PetTemplateVO& row) {
     OnItemRelease();
@@ -249,6 +249,9 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
     while (success && success->isUIActive()) co_await NextFrame();
 
     stage->PlayLevelUpEffect();
+    ShowWishes(0);  // they have come true
+    spark->Play(stage->node().WorldPosition(), EndOfWishes(), {});
+    co_await Seconds(spark->duration);
     const int32_t star = row.sacredStar;
     if (star > StarsOfRank(row)) co_return;
     ShowStars(star, StarsOfRank(row));
@@ -302,9 +305,7 @@ class PetUpSuccessPanel : public PanelOf<panels::PetUpSuccessPanel> {
     fromRank->SetText(TextOf("Pet_RankAndStars", before->sacredLv, before->sacredStar - 1));
     toRank->SetText(TextOf("Pet_RankAndStars", after->sacredLv, after->sacredStar - 1));
     newName->SetText(TextOf(after->sacredNameID));
-    power->Show(TextOf("Pet_Power"), Format("{0:N0}", pet.curPetPower), Format("{0:N0}", pet.powerAfter),
-                AttributeLine::kPowerImage);
-    ShowAttributes(*attributes, *before, after);
+    StartRoutine(CountUp(before, after));
     successDes->SetText(
         after->upgradeType == kFullyGrown
             ? TextOf("Pet_FullyGrown")
@@ -312,6 +313,22 @@ class PetUpSuccessPanel : public PanelOf<panels::PetUpSuccessPanel> {
   }
 
  private:
+  // Once the dialog has unfolded.
+  Routine CountUp(Ptr<const PetTemplateVO> before, Ptr<const PetTemplateVO> after) {
+    constexpr float kUnfolding = 0.25f, kCounting = 0.6f;
+    const int64_t power_before = PetDataCenter::State().curPetPower,
+                  power_after = PetDataCenter::State().powerAfter;
+    const auto show = [=, this](float progress) {
+      const float counted = std::max(0.0f, progress * (kUnfolding + kCounting) - kUnfolding);
+      const float part = progress < 1 ? counted / kCounting : 1;
+      power->Show(TextOf("Pet_Power"), Format("{0:N0}", power_before),
+                  Format("{0:N0}", CountedTo(part, power_before, power_after)), AttributeLine::kPowerImage);
+      ShowAttributes(*attributes, *before, after, part);
+    };
+    Routine counting = Over(kUnfolding + kCounting, show);
+    co_await std::move(counting);
+  }
+
   Field<UIIconCtrl> fromPortrait{"fromPortrait"};
   Field<UIIconCtrl> toPortrait{"toPortrait"};
   Field<UILabel> fromRank{"fromRank"};

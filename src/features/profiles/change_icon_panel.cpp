@@ -31,7 +31,7 @@ struct LookData : Record {
   Ptr<const HeadPortraitFrameTemplateVO> frame;  // null for a head
   int32_t id = 0;
   int32_t iconSortIndex = 0;
-  bool isRoleHave = false, isNewGained = false, isWorn = false;
+  bool isRoleHave = false, isNewGained = false, isWorn = false, isLent = false;
   int64_t headFrameKey = 0, getTime = 0;
   Deadline end;  // passed, unless it counts down
 };
@@ -44,11 +44,12 @@ Looks ListedHeads() {
     LookData& head = *heads.emplace_back(MakeShared<LookData>());
     head.id = row.imageID;
     head.isWorn = row.imageID == RoleDataCenter::Info().image;
+    head.isLent = row.isLimit == 1;
     const auto owned = RoleLooks::Get().GetHeadBeadData(row.imageID);
     if (!owned) continue;
     head.isRoleHave = true;
     head.getTime = owned->createTime;
-    if (row.isLimit == 1) head.end = Deadline::At(owned->endTime);
+    if (head.isLent) head.end = Deadline::At(owned->endTime);
   }
   return heads;
 }
@@ -177,7 +178,7 @@ class UIChangeIconPanel : public PanelOf<panels::ChangeIconPanel> {
                   "headFrame4");
     }
     if (look->isWorn || EndsSecretSequence(cell.nDataIndex)) return;
-    if (!look->isRoleHave) return Toast("ChangeIcon_Locked");
+    if (!look->isRoleHave) return Toast(look->isLent ? "ChangeIcon_Lent" : "ChangeIcon_Locked");
     look->frame ? RoleCGMessage::CG_Change_HeadFrame(look->headFrameKey)
                 : RoleCGMessage::CG_Change_HeadIcon(look->id);
     MarkSeen(*look);

@@ -7,9 +7,11 @@
 #include "data/items/quality.h"
 #include "data/mirror.h"
 #include "data/soul_gear/soul_gear.h"
+#include "engine/ui/scroll_view.h"
 #include "enums/heroes.h"
 #include "enums/items.h"
 #include "features/artifacts/public/artifacts.h"
+#include "framework/anim/capped_time.h"
 #include "panels/UIEquipmentTips.h"
 #include "panels/YuHunDetailPanel.h"
 #include "shell/texts.h"
@@ -21,6 +23,7 @@
 #include "tables/rules/heroes.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_attributes.h"
+#include "widgets/heroes/hero_class_word.h"
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/heroes/skill_show_item.h"
 #include "widgets/items/icon_ctrl.h"
@@ -50,7 +53,7 @@ class OtherPlayerHeroAttrPage : public OtherPlayerHeroPage {
     const HeroAttributeBean& values = *hero->heroServerData;
     heroIcon->SetPortrait(*hero->heroTmpl, &values);
     heroIcon->SetSourceType(ItemInfo::HeroSourceType{values.isTrial});
-    occuptionLabel->SetText(MUtils::GetHeroTypeName(HeroClassOf(hero->heroTmpl->heroType)));
+    occuptionLabel->Show(*hero->heroTmpl);
     const auto gear = MakeShared<List<Shared<YuhunInfoBean>>>(ItemsOf(record.yuHunInfoList));
     heroAttributes->SetData(values, gear, true);
     allAttributes->SetData(values, gear, true);
@@ -87,9 +90,19 @@ class OtherPlayerHeroAttrPage : public OtherPlayerHeroPage {
     const bool all = heroAttributes->node().IsActive();
     heroAttributes->node().SetActive(!all);
     allAttributes->node().SetActive(all);
+    StartRoutine(ShowAttributes());
   }
 
  private:
+  // The page is longer than the screen with all of them, which stand at its end.
+  Routine ShowAttributes() {
+    constexpr float kSeconds = 0.3f;
+    Routine scrolling = Over(kSeconds, [this](float share) {
+      if (page->HasMoreBelow()) page->SetDragAmount(0, share);
+    });
+    co_await std::move(scrolling);
+  }
+
   void ShowStarSkill(const HeroData& hero) {
     const HeroAttributeBean& values = *hero.heroServerData;
     const auto skills = HeroSkillTemplateVODataCenter::GetTemplateVO(values.heroId, false);
@@ -119,8 +132,9 @@ class OtherPlayerHeroAttrPage : public OtherPlayerHeroPage {
     partEquipmentList->SetActive(any);
   }
 
+  Field<UIScrollView> page{"scrollView"};
   Field<HeroPortraitCtrl> heroIcon{"heroPortrait"};
-  Field<UILabel> occuptionLabel{"occuptionLabel"};
+  Field<HeroClassWord> occuptionLabel{"occuptionLabel"};
   Field<HeroAttributeCtrl> heroAttributes{"heroAttributes"};
   Field<HeroAttributeCtrl> allAttributes{"heroAttrMoreObj"};
   Field<HeroSkillCells> skillCells{"skillCells"};

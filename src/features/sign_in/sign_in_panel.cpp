@@ -12,6 +12,7 @@
 #include "engine/ui/label.h"
 #include "enums/data_types.h"
 #include "enums/functions.h"
+#include "framework/panels/inner_dialog.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -115,7 +116,7 @@ class SignInPanel : public PanelOf<panels::SignInPanel> {
     AskWith(&SignInPanel::Ask);
   }
   void OnClose() override {
-    luxuryTip->SetActive(false);
+    luxuryTip->Show(false);
     ScreenSlot<MainCityScreen>::Call(&MainCityScreen::RefreshTopBtn, EmFunctionID::SignIn);
   }
 
@@ -123,7 +124,7 @@ class SignInPanel : public PanelOf<panels::SignInPanel> {
     CloseTip();
     GoTo(panels::UIRechargePanel);
   }
-  void CloseTip() { luxuryTip->SetActive(false); }
+  void CloseTip() { luxuryTip->Show(false); }
 
  private:
   static constexpr int kLuxuryTab = 1;
@@ -196,7 +197,7 @@ class SignInPanel : public PanelOf<panels::SignInPanel> {
     if (day->type != EmSignInType::luxury) return MUtils::ShowItemPoptips(reward, &cell.node());
     luxuryReward->SetRewardData(reward, {.isshowitemname = true});
     rechargeBtn->SetIsEnabled(day->status == Charge);
-    luxuryTip->SetActive(true);
+    luxuryTip->Show(true);
   }
 
   Field<UILabel> title{"title"};
@@ -211,7 +212,7 @@ class SignInPanel : public PanelOf<panels::SignInPanel> {
   Field<SignIn30DaysItemCtrl> monthItem{"monthItem"};
   Field<UILabel> daysIn30{"daysIn30"};
   Field<UILabel> tipLabel{"tipLabel"};
-  Field<Node> luxuryTip{"luxuryTip"};
+  Field<InnerDialog> luxuryTip{"luxuryTip"};
   Field<AwardCtrl> luxuryReward{"luxuryReward"};
   Field<UIButton3> rechargeBtn{"rechargeBtn"};
   int32_t shown_ = 0;  // the track that was scrolled to its day

@@ -9,6 +9,7 @@
 #include "enums/data_types.h"
 #include "features/activities/public/activity_view.h"
 #include "features/city/public/timed_event.h"
+#include "framework/panels/inner_dialog.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -90,7 +91,7 @@ class UIOperationChaosBellePanel : public PanelOf<panels::OperationChaosBellePan
 
   void OnOpen() override {
     if (activities::LeaveIfOver(*this, ActivityType::CHAOSBELLE)) return;
-    detail->SetActive(false);
+    detail->Show(false);
     burst->Stop();
     for (Box* box : node().GetComponentsInChildren<Box>(Inactive::Include)) {
       box->onTap = {this, &UIOperationChaosBellePanel::OnChaosBelleItemClick};
@@ -103,7 +104,7 @@ class UIOperationChaosBellePanel : public PanelOf<panels::OperationChaosBellePan
   void OnReceiveBtnClick() {
     if (chosen_) ChargeCGMessage::CG_Get_Belles_Award(chosen_->id, true);
   }
-  void OnCloseAwardDetailBtnClick() { detail->SetActive(false); }
+  void OnCloseAwardDetailBtnClick() { detail->Show(false); }
 
  private:
   static constexpr float kFlourish = 0.6f;  // seconds, before the last box tells what is in it
@@ -155,10 +156,10 @@ class UIOperationChaosBellePanel : public PanelOf<panels::OperationChaosBellePan
       ShowDetail();
     }
   }
-  void ShowDetail() { detail->SetActive(true); }
+  void ShowDetail() { detail->Show(true); }
 
   void OnBoxTaken(const Shared<GC_Get_Belles_Award_Msg>& answer) {
-    detail->SetActive(false);
+    detail->node().SetActive(false);
     const auto box =
         event_ ? FirstWhere(ItemsOf(event_->list), [&](const auto& each) { return each->id == answer->id; })
                : nullptr;
@@ -178,7 +179,7 @@ class UIOperationChaosBellePanel : public PanelOf<panels::OperationChaosBellePan
   Field<UIParticleEffect> burst{"burst"};
   Field<Node> finale{"finale"};
   Field<AwardGridCtrl> finalAwards{"finalAwards"};
-  Field<Node> detail{"detail"};
+  Field<InnerDialog> detail{"detail"};
   Field<AwardGridCtrl> awards{"awards"};
   Field<UIButton3> receiveBtn{"receiveBtn"};
   Field<Node> received{"received"};

@@ -25,6 +25,7 @@
 #include "features/activities/public/activity_view.h"
 #include "features/shop/public/goods_cell.h"
 #include "features/treasure_search/map.h"
+#include "framework/panels/inner_dialog.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -161,21 +162,21 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
   }
   void OnClickShopBtn() { Requests::CG_Show_Brave_Mall(true); }
   void OnShopCloseBtn() {
-    shopFrame->SetActive(false);
+    shopFrame->Show(false);
     if (Search::IsEndTaskActivity()) ClosePanel();
   }
 
   void ReceiveEventReward() {
     if (cell_ && !claiming_ && !IsWalking()) walking_ = StartRoutine(Claim(kNoChoice));
   }
-  void OnClickCloseEvent() { eventFrame->SetActive(false); }
+  void OnClickCloseEvent() { eventFrame->Show(false); }
   void OnClickOpenBagReward() {
-    bagFrame->SetActive(true);
+    bagFrame->Show(true);
     const auto found = Search::Data().mapAllDatas.rewardList;
     bagRewards->ShowAwards(found ? found : MakeShared<List<Shared<RewardData>>>());
     bagEmpty->SetActive(!found || found->empty());
   }
-  void OnClickCloseBagReward() { bagFrame->SetActive(false); }
+  void OnClickCloseBagReward() { bagFrame->Show(false); }
   void OnClickEndPoint() {
     if (!IsWalking()) walking_ = StartRoutine(TakeTreasure());
   }
@@ -198,7 +199,7 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
   bool IsWalking() const { return walking_ && !walking_->Done(); }
 
   void ClosePops() {
-    for (Node* frame : {&*shopFrame, &*eventFrame, &*bagFrame}) frame->SetActive(false);
+    for (const InnerDialog* frame : {&*shopFrame, &*eventFrame, &*bagFrame}) frame->node().SetActive(false);
   }
   void ShowMap(bool shown) {
     map->node().SetActive(shown);
@@ -225,7 +226,7 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
     if (!over)
       timeLeft->StartCountDown(Deadline::At(search.taskEndTime),
                                {this, &UISearchTreasureActivityPanel::TellEndOfTasks});
-    const bool trades = shopFrame->IsActive() && trades_;
+    const bool trades = shopFrame->node().IsActive() && trades_;
     if (over && !map->node().IsActive() && !trades) endTaskTimer();  // only the trade is left
     const bool celebrated = PlayerPreferEntries::IsPlaySeaEffect.Get(kFullEffect) == kPlayed;
     if (HasAllPieces() && !celebrated && !celebrating_) celebrating_ = StartRoutine(CelebrateMap());
@@ -266,7 +267,7 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
     ShowShop("treasure_exchange", offers, Search::Data().exchangeShopItemDatas.endTime);
   }
   void ShowShop(std::string_view name, const Search::Offers& offers, int64_t end) {
-    shopFrame->SetActive(true);
+    shopFrame->Show(true);
     shopTitle->SetText(TextOf(name));
     goods->SetInfoList(offers, goodsCell);
     points->node().SetActive(trades_);
@@ -278,7 +279,7 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
   void OnMap() {
     const bool begins = !map->node().IsActive();
     if (IsWalking() && !begins) return;
-    eventFrame->SetActive(false);
+    eventFrame->node().SetActive(false);
     ShowMap(true);
     if (begins) {
       map->Show();
@@ -303,7 +304,7 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
     cell_ = &item;
     const Event event = EventOf(cell);
     if (event == Event::None || event == Event::STARTPOINT) return;
-    eventFrame->SetActive(true);
+    eventFrame->Show(true);
     eventTitle->SetText(TextOf(cell.gridNameKey));
     eventText->SetText(TextOf(cell.parameter1));
     eventIcon->SetImage(cell.iconName);
@@ -323,7 +324,7 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
   }
   Routine Claim(int32_t choice) {
     const auto cell = cell_->Cell();
-    eventFrame->SetActive(false);
+    eventFrame->node().SetActive(false);
     found_.clear();
     std::ranges::copy_if(ItemsOf(cell->rewardDataList), std::back_inserter(found_), [=](const auto& thing) {
       return choice == 0 || ParseNumber<int32_t>(thing->param) == choice;
@@ -357,7 +358,8 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
   Field<UICountDownTimer> timeLeft{"timeLeft"}, shopTime{"shopTime"};
   Field<UIParticleEffect> fullEffect{"fullEffect"};
 
-  Field<Node> shopFrame{"shopFrame"}, eventFrame{"eventFrame"}, bagFrame{"bagFrame"}, bagEmpty{"bagEmpty"};
+  Field<InnerDialog> shopFrame{"shopFrame"}, eventFrame{"eventFrame"}, bagFrame{"bagFrame"};
+  Field<Node> bagEmpty{"bagEmpty"};
   Field<UILabel> shopTitle{"shopTitle"}, eventTitle{"eventTitle"}, eventText{"eventText"};
   Field<UISuperGrid> goods{"goodsGrid"};
   Field<UISearchTreasureShopItem> goodsCell{"goods"};

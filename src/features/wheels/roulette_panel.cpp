@@ -18,6 +18,7 @@
 #include "features/shop/public/shop.h"
 #include "features/wheels/prize_wheel.h"
 #include "features/wheels/roulette.h"
+#include "framework/panels/inner_dialog.h"
 #include "framework/panels/open.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -76,8 +77,8 @@ class RoulettePanel : public PanelOf<panels::RoulettePanel> {
   void ClickExchangeShop() {
     if (!wheel->Spins()) shop::Open(shop::Tab::Wheel);
   }
-  void OnClickLottoRate() { chances->SetActive(true); }
-  void CloseChances() { chances->SetActive(false); }
+  void OnClickLottoRate() { chances->Show(true); }
+  void CloseChances() { chances->Show(false); }
 
  private:
   static Shared<ShopData> Ticket() {
@@ -215,7 +216,7 @@ class RoulettePanel : public PanelOf<panels::RoulettePanel> {
   Field<UISuperGrid> allLogGrid{"allLogGrid"};
   Field<RouletteLogItemUI> allLogItem{"allLogItem"};
   Field<Node> rewardProbBtn{"rewardProbBtn"};
-  Field<Node> chances{"chances"};
+  Field<InnerDialog> chances{"chances"};
   Field<RewardList> chanceList{"chanceList"};
   Shared<GC_Show_TurnTable_Msg> event_;
   Shared<Slots> prizes_;

@@ -15,6 +15,7 @@
 #include "features/recruit/public/featured.h"
 #include "features/recruit/public/recruit_page.h"
 #include "features/wish_draws/prices.h"
+#include "framework/panels/inner_dialog.h"
 #include "framework/panels/open.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/DirectionalRecruitPanel.h"
@@ -67,7 +68,7 @@ class UIHoroscopePanel : public recruit::RecruitTabPage {
  public:
   void OnClose() override { Vow::ShowDraws(false); }
   void ShowPanel() override {
-    chances->SetActive(false);
+    chances->Show(false);
     ShowBoard();
     ShowPrices();
     subscriptions_.Listen(EmDataType::HoroscopeInit, this, &UIHoroscopePanel::ShowBoard);
@@ -97,10 +98,10 @@ class UIHoroscopePanel : public recruit::RecruitTabPage {
       lines.push_back({.title = TextOf("Text_Named", chance->name, Format("{0:0.##}%", chance->rate)),
                        .rewards = {{chance->data->rewardKind, chance->data->rewardId, chance->count}}});
     }
-    chances->SetActive(true);
+    chances->Show(true);
     chanceList->Show(std::move(lines));
   }
-  void CloseChances() { chances->SetActive(false); }
+  void CloseChances() { chances->Show(false); }
 
  private:
   static Cost PriceOf(int32_t times) {
@@ -174,7 +175,7 @@ class UIHoroscopePanel : public recruit::RecruitTabPage {
   Field<PriceCtrl> tenCost{"tenCost"};
   Field<UIMoneyCtrl> moneyCtrl{"drawItems"};
   Field<UIMoneyCtrl> moneyCtrl1{"diamonds"};
-  Field<Node> chances{"chances"};
+  Field<InnerDialog> chances{"chances"};
   Field<RewardList> chanceList{"chanceList"};
   Subscriptions subscriptions_;
   Shared<RoutineRun> drawing_;

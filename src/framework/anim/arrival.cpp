@@ -16,7 +16,7 @@ static const ComponentClass<UIArrival, &UIArrival::Come> kArrivalClass;
 void UIArrival::OnEnable() {
   seconds_ = 0;
   const float length = Apply();
-  if (PanelPorts::Get().AreAnimationsOn()) {
+  if (PanelPorts::Get().AreAnimationsOn() && !onlyLeaves) {
     world().At(Phase::Animate).AddOnce(this, &UIArrival::Move);
   } else {
     seconds_ = length;

@@ -20,6 +20,8 @@ class UIArrival : public Component {
  public:
   // What is switched off with it, if that is more than its own node: a dialog whose sheet it shrinks.
   Field<Node> hides{"hides"};
+  // For the rows of a list, which are there at once, also for whoever comes after somebody that has left.
+  Field<bool> onlyLeaves{"onlyLeaves", false};
 
   void Show(bool shown) { shown ? Come() : Leave(); }
   void Come();

@@ -3,6 +3,7 @@
 #include "engine/pointer.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/button.h"
+#include "framework/anim/arrival.h"
 
 namespace game {
 
@@ -26,6 +27,12 @@ bool InnerDialog::LeaveOpen(const Node& panel) {
   std::erase_if(open, [](const InnerDialog* dialog) { return !dialog->Running(); });  // it is leaving
   if (!open.empty()) open.back()->Leave();
   return !open.empty();
+}
+
+void InnerDialog::Show(bool shown) const {
+  const Ref<Node> sheet = node().Find("sheet");
+  const auto arrival = sheet ? sheet->GetComponent<UIArrival>() : Ref<UIArrival>();
+  arrival ? arrival->Show(shown) : node().SetActive(shown);
 }
 
 void InnerDialog::Leave() const {

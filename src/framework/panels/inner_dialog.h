@@ -12,6 +12,10 @@ class InnerDialog : public Component {
   // Leaves the topmost one that is open in the panel. False if there is none.
   static bool LeaveOpen(const Node& panel);
 
+  // Unfolds the dialog, or folds it before it is hidden. One that something else takes the place of, such as
+  // what the player has agreed to, is switched off at once.
+  void Show(bool shown) const;
+
   // Presses the button that closes it: the first one at its foot, or else the first of all. In a menu that is
   // the area around it. A dialog without buttons stays, since it ends by itself.
   void Leave() const;

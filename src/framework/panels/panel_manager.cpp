@@ -77,6 +77,11 @@ std::string WhyLate(const std::string& id, const LateOpening& opening) {
   return !no_room.empty() ? no_room : TextOf(opening.place.empty() ? "DownloadStalls" : "DownloadMissing");
 }
 
+std::string WhyLost(const std::string& id) {
+  const bool is_here = ResourceManagerNew::Instance().IsDownloaded(LayoutFile(id));
+  return UnlessFewFiles(TextOf(is_here ? "StartUp_Damaged" : "DownloadStalls"));
+}
+
 void TellLate(const std::string& id, LateOpening opening) {
   UIPopTipsManager::PopText(WhyLate(id, opening));
   (*late_openings)[id] = std::move(opening);
@@ -196,6 +201,8 @@ KXTask<> UIPanelManager::Load(Shared<PanelCtrlData> record, bool visible) {
   // Meanwhile the scene may have changed, or the panel was closed.
   if (!layout && IsInContent(record->id)) {
     LogWarning("panel ", record->id, " cannot be fetched");
+    // Who has closed it or left the scene meanwhile doesn't miss it.
+    if (Holds(record)) UIPopTipsManager::PopText(WhyLost(record->id));
   } else if (Holds(record) && uiRoot_) {
     Guarded(record->id, [&] { record->PanelCtrl = BuildPanel(record->id, layout, *uiRoot_, visible); });
   } else if (!uiRoot_) {

@@ -5,6 +5,7 @@
 
 #include "data/arena/arena_data_center.h"
 #include "data/heroes/hero_dots.h"
+#include "data/heroes/hero_texts.h"
 #include "data/items/item_tips.h"
 #include "data/items/quality.h"
 #include "data/open_panels.h"
@@ -84,8 +85,7 @@ void ChooseHeroItemCtrl::SetInfo() {
   const auto hero = Data<HeroData>();
   const HeroAttributeBean& record = *hero->heroServerData;
   part::Write(labelLevel, {TextOf("Level_Cell", record.lv)});
-  part::Write(labelName, {MUtils::GetHeroQualityColor(StarsOf(*hero)), HeroNameOf(*hero),
-                          record.stepLv > 0 ? Join("+", record.stepLv) : "", "[-]"});
+  part::Write(labelName, {MUtils::GetHeroQualityColor(StarsOf(*hero)), NameWithAdvances(*hero), "[-]"});
   part::Write(powerValue, {Format("{0:N0}", record.fightPower)});
   ShowOwnedFace(*portrait, *hero, StarsOf(*hero));
   part::Show(inPVPMark, ArenaDataCenter::SlotInFormation(record.key) != nullptr);

@@ -2,6 +2,7 @@
 
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_skins.h"
+#include "data/heroes/hero_texts.h"
 #include "shell/texts.h"
 
 namespace game {
@@ -10,22 +11,23 @@ static const ComponentClass<HeroTheatre> kHeroTheatreClass;
 
 void HeroTheatre::Show(const HeroData& hero, EmModelDisplayType type) {
   const auto own = HeroQueries::GetHeroDataByKey(hero.Key());  // another player's may have the same key
-  Draw(*hero.heroTmpl, type, HeroSkins::GetHeroModel(*hero.heroTmpl, *hero.heroServerData),
-       hero.heroServerData->fightPower, own && &*own == &hero ? hero.Key() : 0);
+  Draw(*hero.heroTmpl, NameWithAdvances(hero), type,
+       HeroSkins::GetHeroModel(*hero.heroTmpl, *hero.heroServerData), hero.heroServerData->fightPower,
+       own && &*own == &hero ? hero.Key() : 0);
   if (std::exchange(key_, hero.Key()) != hero.Key()) heroPower->SetNumEnd();
 }
 
 void HeroTheatre::Show(const HeroTemplateVO& row, EmModelDisplayType type, int32_t model, int64_t power) {
-  Draw(row, type, model, power, 0);
+  Draw(row, TextOf(row.nameType), type, model, power, 0);
   heroPower->SetNumEnd();
 }
 
-void HeroTheatre::Draw(const HeroTemplateVO& row, EmModelDisplayType type, int32_t model, int64_t power,
-                       int64_t wearer) {
+void HeroTheatre::Draw(const HeroTemplateVO& row, std::string_view name, EmModelDisplayType type,
+                       int32_t model, int64_t power, int64_t wearer) {
   const std::string_view color = HeroPaperOf(row.star).color;
   frame->SetSprite(Join("scenes/hero_frame_", color));
   base->SetSprite(Join("bases/", color));
-  heroName->SetText(TextOf(row.nameType));
+  heroName->SetText(name);
   heroStar->SetStar(row.star);
   powerLine->SetActive(power > 0);
   heroPower->SetNumValue(static_cast<double>(power));

@@ -23,7 +23,8 @@ class HeroTheatre : public Component {
             int32_t model = 0, int64_t power = 0);
 
  private:
-  void Draw(const HeroTemplateVO& row, EmModelDisplayType type, int32_t model, int64_t power, int64_t wearer);
+  void Draw(const HeroTemplateVO& row, std::string_view name, EmModelDisplayType type, int32_t model,
+            int64_t power, int64_t wearer);
 
   Field<UISprite> frame{"frame"};
   Field<UISprite> base{"base"};

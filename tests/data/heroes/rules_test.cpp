@@ -149,6 +149,19 @@ TEST_F(HeroRulesTest, AStarUpTakesOnlyFreeHeroesAndMaterialUnits) {
   EXPECT_FALSE(can());
 }
 
+TEST_F(HeroRulesTest, AHighStarWaitsForOtherHeroesOfManyStars) {
+  Tables({{"HeroTemplateVO",
+           "heroID,baseheroID,star,campType,canStar,nextStar\n10,10,60000,1,1,11\n30,30,50000,2,0,0\n"},
+          {"formulaTemplateVO",
+           "ID,heroID,formulaType,indexType,heroID1,needType1,needStar1,needNum1\n"
+           "1,11,1,1,10,0,0,0\n2,11,2,1,10,0,50000,3\n"}});
+  const auto can = [] { return HeroGrowth::CouldUpStar(HeroQueries::GetHeroDataByKey(1)); };
+  ReceiveHeroes({Hero(1, 10), Hero(2, 30)});
+  EXPECT_FALSE(can());
+  ReceiveHeroes({Hero(3, 30)});
+  EXPECT_TRUE(can());
+}
+
 TEST_F(HeroRulesTest, AwakeningNeedsNamedMaterialsAndSpareHeroes) {
   Tables(
       {{"HeroTemplateVO", "heroID,baseheroID,star,reincarnationhero\n10,10,30000,20\n300,300,10000,0\n"},

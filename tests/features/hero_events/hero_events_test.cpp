@@ -69,6 +69,24 @@ TEST_F(HeroEventsTest, AHeroIsHiredForOthersAndStaysHired) {
   EXPECT_EQ(OwnedCount(EItemType::NormalItem, kStardust), 700);
 }
 
+TEST_F(HeroEventsTest, ACostumeIsHandedIn) {
+  constexpr int32_t kCrusader = 10215, kHarvestCostume = 66001;
+  Open("City/HeroGetheringPanel");
+  Tap("rightBtn");
+  Tap("entry3/heroPortraitCtrl");
+  Tap("materialSuperGrid/listGrid/0/anyHero");
+  for (const int free : {0, 1, 3}) Tap(Join("heroList/listGrid/", free, "/portrait"));
+  Tap("HeroGetheringAwardChoosePanel/submitBtn");
+  Tap("materialSuperGrid/listGrid/1/awardCtrl");
+  Tap("thingList/listGrid/0/qualityBg");
+  Tap("HeroGetheringAwardChoosePanel/submitBtn");
+  Tap("HeroGetheringAwardPanel/submitBtn");
+  Tap("OKBtn");
+  Settle();
+  EXPECT_EQ(CountOfHero(kCrusader), 1);
+  EXPECT_EQ(OwnedCount(EItemType::Skin, kHarvestCostume), 0);
+}
+
 TEST_F(HeroEventsTest, AThingIsHandedInForOneCostOnly) {
   constexpr int32_t kAirshipTeam = 121;
   const auto cost = MakeShared<RewardData>();

@@ -59,6 +59,15 @@ class HeroScreensTest : public GameTest {
   }
 };
 
+TEST_F(HeroScreensTest, AHeroTellsHisAdvancesAndATapExplainsHisClass) {
+  Hero(kMarlow).stepLv = 3;
+  Visit(kMarlow);
+  EXPECT_THAT(Texts("heroName"), ElementsAre(testing::EndsWith("+3")));
+  const std::string name = Texts("occuptionLabel").front();
+  Tap("occuptionLabel");
+  EXPECT_THAT(Texts("ItemDetailTipsPanel"), IsSupersetOf({name, TextOf("HeroTypePromptText4")}));
+}
+
 TEST_F(HeroScreensTest, EachQuickTapGainsALevel) {
   Visit(kMarlow);
   const int32_t before = Hero(kMarlow).lv;

@@ -130,6 +130,7 @@ TEST_F(MinesTest, AnAnsweredApplicantFadesBeforeTheNextOneTakesHisPlace) {
   ASSERT_FALSE(second.empty());
   Tap("applicants/0/refuse");
   Settle();
+  Frames(20);  // he fades once the server has answered
   EXPECT_EQ(Texts("applicants/0/player"), second);
   EXPECT_FALSE(IsShown("applicants/1"));
 }

@@ -72,6 +72,7 @@ TEST_F(TreasureHuntTest, APlaceShowsWhatItHidesWithTheBestFirst) {
   EXPECT_THAT(Texts("findsTitle"), ElementsAre("The Attic"));
   EXPECT_THAT(Texts("dropGrid/0"), Contains("Grand Ticket"));
   Tap("closeFinds");
+  Frames(10);  // it folds
   EXPECT_FALSE(IsShown("dropGrid"));
 }
 

@@ -6,7 +6,7 @@ from rules import activities, artifacts, heroes, heroes_wardrobe, retrieve
 from rules.charge import purchase
 
 BOXES, CONTRACT, GATHERING = 380, 474, 489  # the types of the activities
-ANY_HERO, HERO, ARTIFACT, ITEM = 1, 2, 3, 4  # the kinds of a cost in the gathering
+ANY_HERO, HERO, ARTIFACT, ITEM, COSTUME = 1, 2, 3, 4, 5  # the kinds of a cost in the gathering
 TAKEN = 2  # the state of an entry
 BOX, LARGE_GIFT = 1, 2  # what was opened
 GIFTS = 4  # boxes that can be bought before the large gift opens
@@ -37,7 +37,16 @@ def hand_in_artifact(game, key, cost):
     return artifacts.give_back(game, artifact)
 
 
-HAND_IN = {ANY_HERO: hand_in_hero, HERO: hand_in_hero, ARTIFACT: hand_in_artifact}
+def hand_in_costume(game, key, cost):
+    heroes_wardrobe.end_skins(game)
+    costume = next((skin for skin in heroes_wardrobe.skins(game) if skin["skinKey"] == key), None)
+    if not costume or costume["heroKey"] or costume["skinId"] != cost["rewardId"]:
+        raise Refused()
+    heroes_wardrobe.lose_skin(game, costume)
+    return []
+
+
+HAND_IN = {ANY_HERO: hand_in_hero, HERO: hand_in_hero, ARTIFACT: hand_in_artifact, COSTUME: hand_in_costume}
 
 
 @activities.renewed(GATHERING)

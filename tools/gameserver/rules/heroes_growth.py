@@ -104,6 +104,12 @@ def materials_of(order, slot, count):
     return keys * count if len(keys) == 1 and keys[0] in table("materialHeroTemplateVO") else keys
 
 
+def company(game, formula):
+    """How many heroes the player has of those who have to be there before the star. The riser counts, too."""
+    forms = [table("HeroTemplateVO")[hero["heroId"]] for hero in heroes.owned(game)]
+    return sum(form.star >= formula.needStar1 and formula.needType1 in (0, form.campType) for form in forms)
+
+
 def star_up(game, order):
     """Returns the hero before and after, and of the heroes who were used up what their levels have cost and what they wore."""
     formula = table("formulaTemplateVO").get(order["id"])
@@ -111,6 +117,8 @@ def star_up(game, order):
         raise Refused()
     hero = own_hero(game, order["material1Keys"][0])
     if table("HeroTemplateVO")[hero["heroId"]].nextStar != formula.heroID:
+        raise Refused()
+    if company(game, formula) < formula.needNum1:
         raise Refused()
     before, spent, belongings = dict(hero), [], []
     for slot in 2, 3, 4:

@@ -7,7 +7,7 @@ from rules import equipment_refining, soul_gear_stones
 
 PIECE_SET, PIECE_GONE = 1, 2  # what has become of a piece
 LEGENDARY = 3  # a hero's quality
-SKIN_OVER = 1  # the statusType of a costume whose time is up
+SKIN_LOST = 1  # the statusType of a costume that the player no longer has
 # What the numbers of attributes in tables stand for; those from 301 on are shares of a hero's own values.
 ATTRIBUTES = {1: "attack", 2: "armor", 3: "hp"}
 HERO_ATTRIBUTES = DUEL_ATTRIBUTES | {101: "KXattack"}  # the last one counts in the campaign
@@ -23,7 +23,8 @@ def talents(game, slot):
         if talent["group"] != slot or not talent["talentLv"]:
             continue
         row, type = table("talentTemplateVO")[talent["talentId"]], table("talentTypeTemplateVO")[talent["talentType"]]
-        total[row.pro1, row.type1] += row.value1
+        for attribute, type_of_value, value in row.attributes:
+            total[attribute, type_of_value] += value
         if talent["talentLv"] == type.limit and type.pro:
             total[type.pro, type.type] += type.value
     return total
@@ -239,9 +240,17 @@ def end_skins(game):
             if hero["key"] == skin["heroKey"]:
                 hero["skinId"] = 0
                 wearers.append(hero["key"])
-        skins(game).remove(skin)
-        push_skin(game, skin, SKIN_OVER)
+        lose_skin(game, skin)
     return wearers
+
+
+def lose_skin(game, skin):
+    """The handbook keeps it."""
+    known = game.state("costumes").setdefault("known", [])
+    if skin["skinId"] not in known:
+        known.append(skin["skinId"])
+    skins(game).remove(skin)
+    push_skin(game, skin, SKIN_LOST)
 
 
 @at_login

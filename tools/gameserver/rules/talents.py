@@ -3,6 +3,7 @@ import random
 
 from kit import *
 from rules import heroes_gear, heroes_wardrobe, retrieve
+from rules.campaign import war
 from rules.role import privileges, role
 from rules.shared import outfits, rivals
 
@@ -10,7 +11,7 @@ IDLE, STUDYING, QUEUED = 0, 1, 2  # a talent's study
 START, CANCEL, ASK, SPED_UP = 0, 1, 2, 4  # types of requests and answers
 OTHERS = 1  # the type of an answer with another player's talents
 CERTAIN = 10000  # the chance of what always comes
-NEEDS_TALENT = 1  # a condition's type
+NEEDS_TALENT, NEEDS_GEAR, NEEDS_STAGE = 1, 5, 6  # a condition's type
 
 
 def talents(game):
@@ -64,14 +65,26 @@ def start_next(game, begin):
         game.state("talents").update(end=0, total=0)
 
 
+def pieces_from(game, level):
+    """How many pieces of gear the player has of this level or better, worn ones among them. Scraps have none."""
+    equipment = heroes_wardrobe.BagEquipment(game)
+    return sum(piece["count"] for piece in equipment.all() if equipment.row(piece).lvl >= level)
+
+
 def lock(game, id):
     """A condition of a talent, and whether it is met."""
     row = table("talentUnlockTemplateVO")[id]
-    if row.type != NEEDS_TALENT:
-        return {"lockId": id, "lockState": 1}
-    level = next(talent["talentLv"] for talent in talents(game) if talent["talentType"] == row.parameter2)
-    needed = table("talentTemplateVO")[int(row.parameter1)].lvl
-    return {"lockId": id, "lockProgress": level, "lockState": int(level >= needed)}
+    target = int(row.parameter1)
+    if row.type == NEEDS_TALENT:
+        reached = next(talent["talentLv"] for talent in talents(game) if talent["talentType"] == row.parameter2)
+        needed = table("talentTemplateVO")[target].lvl
+    elif row.type == NEEDS_GEAR:
+        reached, needed = pieces_from(game, table("EquipTemplateVO")[target].lvl), row.parameter2
+    elif row.type == NEEDS_STAGE:
+        reached, needed = war(game)["maxTongguanWave"], target
+    else:
+        raise NotImplementedError(f"talents with a condition of type {row.type}")
+    return {"lockId": id, "lockProgress": reached, "lockState": int(reached >= needed)}
 
 
 def shown(game):
