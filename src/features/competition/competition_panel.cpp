@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "data/heroes/hero_skins.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/missing_rows.h"
@@ -53,7 +54,8 @@ class CompetitionTopCtrl : public Component {
     nobody_->SetActive(!role_ && Competition::State().mainMsg);
     const auto hero =
         role_ ? RowLoggedOnce<HeroTemplateVO>(Competition::GetContestRoleInfoModelID(*role_)) : nullptr;
-    StandFigure(*figure_, hero ? hero->model : 0, kHeight);
+    const int32_t skin = hero ? Competition::GetContestArenaHeroInfo(*role_)->skinId : 0;
+    StandFigure(*figure_, hero ? HeroSkins::ModelIn(*hero, skin) : 0, kHeight);
     if (!role_) return;
     PlayerLook look = PlayerLook::Of(*role_);
     look.level = look.vip = 0;

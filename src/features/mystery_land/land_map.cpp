@@ -1,11 +1,11 @@
 #include "features/mystery_land/land_map.h"
 
 #include "data/heroes/hero_queries.h"
+#include "data/heroes/hero_skins.h"
 #include "data/missing_rows.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
 #include "features/mystery_land/land_rules.h"
-#include "tables/rows/heroes.h"
 #include "tables/rows/maze.h"
 #include "widgets/stage/stand_figure.h"
 
@@ -38,8 +38,7 @@ void MysteryLandMap::InitMapData() {
 }
 
 void MysteryLandMap::ShowHero(int64_t heroKey) {
-  const auto owned = HeroQueries::GetHeroDataByHeroKey(heroKey);
-  StandFigure(*hero, owned && owned->heroTmpl ? owned->heroTmpl->model : 0, kHeroHeight);
+  StandFigure(*hero, HeroSkins::GetHeroModel(HeroQueries::GetHeroDataByHeroKey(heroKey)), kHeroHeight);
 }
 
 Vec2 MysteryLandMap::PlaceOf(int32_t point) const {

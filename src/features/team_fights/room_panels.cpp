@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "core/deadline.h"
+#include "data/heroes/hero_skins.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
@@ -103,7 +104,7 @@ class UITeamFightingTeamItemCtrl : public Component {
     for (size_t i = 0; i < places.size(); ++i) {
       const auto hero = i < heroes.size() ? heroes[i] : nullptr;
       const auto row = hero ? StaticDataCenter::GetHeroTemplate(hero->heroId) : nullptr;
-      StandFigure(*figures.at(i), row ? row->model : 0, kHeight);
+      StandFigure(*figures.at(i), row ? HeroSkins::GetHeroModel(*row, *hero) : 0, kHeight);
       places[i]->Show(hero, may_change);
     }
   }

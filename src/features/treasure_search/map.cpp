@@ -1,9 +1,9 @@
 #include "features/treasure_search/map.h"
 
 #include "data/heroes/hero_queries.h"
+#include "data/heroes/hero_skins.h"
 #include "engine/scene/component_class.h"
 #include "shell/texts.h"
-#include "tables/rows/heroes.h"
 #include "widgets/boards/road.h"
 #include "widgets/stage/stand_figure.h"
 
@@ -76,8 +76,7 @@ void UISearchTreasureMap::Show() {
 }
 
 void UISearchTreasureMap::Stand() {
-  const auto hero = HeroQueries::GetHeroDataByIndex(0);
-  StandFigure(*player, hero && hero->heroTmpl ? hero->heroTmpl->model : 0, kPlayerHeight);
+  StandFigure(*player, HeroSkins::GetHeroModel(HeroQueries::GetHeroDataByIndex(0)), kPlayerHeight);
   board->StandAt(PlaceOfPosition(Map().curPos));
 }
 

@@ -16,6 +16,7 @@
 #include "panels/CompetitiveEntranceUIpanel.h"
 #include "protocol/system.h"
 #include "support/duel_test.h"
+#include "widgets/stage/model.h"
 
 namespace game::competition {
 namespace {
@@ -83,6 +84,18 @@ TEST_F(SignUpTest, OneOfTheLastBestThreeIsApplauded) {
   Tap("second/applaud");
   EXPECT_THAT(Sent(), Not(Contains(HasSubstr("CG_Click_Wonderful"))));
   EXPECT_THAT(Texts(), IsSupersetOf({"The last tournament's winners", "You have applauded this time."}));
+}
+
+TEST_F(SignUpTest, AWinnerStandsOnTheStageInHisCostume) {
+  const auto figure = [this](int32_t costume) {
+    Answer("GC_Get_HistroyHigh",
+           Join(R"({"roleInfo": [{"roleKey": 5, "heroInfoList": [{"heroId": 10015, "skinId": )", costume,
+                "}]}]}"));
+    Frames(3);
+    return std::string(Find("stagePage/first").GetComponentInChildren<UIModel>()->AssetName());
+  };
+  constexpr int32_t kHarvestDress = 66001;
+  EXPECT_NE(figure(kHarvestDress), figure(0));
 }
 
 TEST_F(SignUpTest, TheLastKnockOutIsWatchedOnlyBetweenTournaments) {

@@ -2,6 +2,7 @@
 import functools
 import random
 
+from fights import shown_skin
 from kit import *
 from rules import all_star_stakes, arena, formation, mail
 from rules.all_star_stakes import is_stake
@@ -381,11 +382,17 @@ def places(game, edition):
     return game.state("all_star").get("editions", {}).get(str(edition)) or remember(game, edition, others_in(game, edition))
 
 
+def figure(hero):
+    """The model as which he stands there, in his costume."""
+    skin = shown_skin(hero)
+    return (table("skinTemplateVO")[skin] if skin else table("HeroTemplateVO")[hero["heroId"]]).model
+
+
 @rule
 def CG_AllStar_EightStrong(game, request):
     last = last_edition(game)
     _, step, stage = championship(game)
     yield "GC_AllStar_EightStrong", {"sortId": stage.cycle, "stage": step, "rankList": [
         rivals.shown(game, key, "AllStarEightStrongBean", rank=place, heroCode=rivals.best_hero(game, key)["heroId"],
-                     figureId=table("HeroTemplateVO")[rivals.best_hero(game, key)["heroId"]].model)
+                     figureId=figure(rivals.best_hero(game, key)))
         for place, key in enumerate(places(game, last), 1)] if last else []}
