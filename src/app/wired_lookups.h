@@ -12,12 +12,10 @@ class WiredLookups : public LookupContext {
 
   int32_t LevelId() const override;
   int32_t RoleLevel() const override;
-  std::vector<int32_t> HaremHeroes() const override;
+  std::vector<NewFunctionTemplateVO> OtherOpenings(int32_t level) const override;
   int32_t Draw(int32_t end) override;
   std::string Language() const override;
   void UseDefaultLanguage() override;
-  std::string Text(std::string_view key) const override;
-  std::string Text(std::string_view key, std::initializer_list<std::string> values) const override;
   void TakeUnknownTable(std::string_view name, std::string_view bytes) override;
 };
 

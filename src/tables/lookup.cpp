@@ -60,27 +60,6 @@ int32_t InLanguage(int32_t id) {
   return column ? column->Get<int32_t>(pictures.Get()) : id;
 }
 
-// What a harem hero's skills would say in the list of openings.
-void AddHaremSkills(int32_t level, std::vector<NewFunctionTemplateVO>& list) {
-  for (const int32_t id : Lookups().HaremHeroes()) {
-    const auto harem = HaremTemplateVODataCenter::GetTemplateVO(id, true);
-    const auto hero = HeroTemplateVODataCenter::GetTemplateVO(id, true);
-    if (!harem || !hero) continue;
-    const std::string name = Lookups().Text(hero->nameType);
-    int32_t order = 0;
-    for (const int32_t open_level : {harem->unlockLevel1, harem->unlockLevel2, harem->unlockLevel3,
-                                     harem->unlockLevel4, harem->unlockLevel5}) {
-      ++order;
-      if (open_level < level) continue;
-      list.push_back({.openLv = open_level,
-                      .picture = harem->picture,
-                      .desID = KeepText(Lookups().Text("NewGuide_NewHaremHeroSkill", {name, Join(order)})),
-                      .banList = 1,
-                      .functionNameLang = "LevelUp_HaremHeroSkill"});
-    }
-  }
-}
-
 }  // namespace
 
 #define ROW_BY_ID(name, Row) \
@@ -253,7 +232,7 @@ Ptr<const VipPrivilegeTemplateVO> StaticDataCenter::GetNextVipWithMoreBets(int32
 std::vector<NewFunctionTemplateVO> StaticDataCenter::GetNewFunctionOpenData(int32_t level, int32_t count) {
   const auto rows = NewFunctionTemplateVODataCenter::All();
   std::vector<NewFunctionTemplateVO> list(rows.begin(), rows.end());
-  AddHaremSkills(level, list);
+  for (const NewFunctionTemplateVO& row : Lookups().OtherOpenings(level)) list.push_back(row);
   constexpr int32_t kListed = 1, kNeverShown = 128;
   std::erase_if(
       list, [=](auto& row) { return row.banList != kListed || row.openLv < level || row.ID == kNeverShown; });

@@ -1,5 +1,7 @@
 #include "tables/lookup_context.h"
 
+#include "tables/rows/functions.h"
+
 namespace game {
 namespace {
 
@@ -7,6 +9,8 @@ LookupContext nothing;
 LookupContext* current = &nothing;
 
 }  // namespace
+
+std::vector<NewFunctionTemplateVO> LookupContext::OtherOpenings(int32_t) const { return {}; }
 
 LookupContext& Lookups() { return *current; }
 void SetLookupContext(LookupContext* context) { current = context ? context : &nothing; }

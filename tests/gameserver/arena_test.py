@@ -170,6 +170,28 @@ class ArenaTest(Days):
         self.assertEqual(2, dict(self.ask("CG_Arena_Apply"))["GC_Update_RoleWar"]["roleWarBean"]["rankLv"])
         self.assertEqual(2, self.login("GC_Loading_Role")["roleWarBean"]["rankLv"])
 
+    def test_the_event_pays_the_place_that_was_held_when_its_clock_ran_out(self):
+        self.start("reveller")
+
+        def stand(place):
+            order = self.player.state["ranked_arena"]["order"]
+            own = self.player.answers["GC_Loading_Role"]["roleInfoBean"]["roleKey"]
+            order.remove(own)
+            order.insert(place - 1, own)
+
+        def goals():
+            event = dict(self.ask("CG_Show_ActivityDetail", activityId=315))["GC_Show_ActivityDetail"]
+            return {goal["progress"].split("#")[1]: goal["rewardState"] for goal in event["activityItemBeanList"]}
+
+        self.pass_time(5 * kit.DAY + 8 * kit.HOUR)
+        self.ask("CG_Show_Arenanew")
+        stand(15)
+        self.assertEqual({0}, set(goals().values()))
+        self.pass_time(2 * kit.HOUR)
+        self.assertEqual({"40": 1, "20": 1, "10": 0, "3": 0}, goals())
+        stand(1)
+        self.assertEqual({"40": 1, "20": 1, "10": 0, "3": 0}, goals(), "whoever climbs later is too late")
+
     def test_nobody_was_challenged_before_the_arena_opened(self):
         def reports_after(experience):
             def look(game, request):

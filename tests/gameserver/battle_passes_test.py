@@ -59,6 +59,17 @@ class BattlePassesTest(Days):
             self.ask("CG_TaskDaily_Reward", taskId=task.id)
         self.assertEqual(0, self.login("GC_Loading_Role")["roleInfoBean"]["battlepassPoint"])
 
+    def test_the_artifact_passes_own_task_counts_twice_there(self):
+        self.start("reveller")
+        role = self.player.answers["GC_Loading_Role"]["roleInfoBean"]
+        role["lv"], before = 40, [role.get(name, 0) for name in ("battlepassPoint", "battlepass2Point")]
+        own = next(iter(table("dailytaskTemplateVO").where(displayType=1)))
+        self.ask("CG_Task_OpenTaskPanel")
+        self.player.state["tasks"]["1"]["counts"][str(own.id)] = own.times
+        self.ask("CG_TaskDaily_Reward", taskId=own.id)
+        gained = [role[name] - points for name, points in zip(("battlepassPoint", "battlepass2Point"), before)]
+        self.assertEqual([own.points, 2 * own.points], gained)
+
     def test_the_labyrinth_counts_for_the_lamp_pass(self):
         for sample, gained in ("reveller", 20), ("veteran", 0):  # the second has no such pass
             with self.subTest(sample):

@@ -131,9 +131,46 @@ class CampaignTest(Days):
     def test_the_reward_that_is_shown_beside_a_boss_comes_with_the_first_win_alone(self):
         for wave in (wave for wave in table("BattleNormalSetVO").rows if wave.waveShow):
             shown = table("waveShowTemplateVO")[wave.waveShow]
-            (kind, id, count), *_ = table("BattleSpoilsTemplateVO")[int(wave.spoils)].rewards
-            self.assertEqual((shown.GiftType, shown.GiftID, shown.GiftNum), (kind, id, count * 2), wave.waveID)
             self.assertLess(shown.waveID, wave.waveID)  # it is seen before the boss is beaten
+            if shown.GiftType != kit.Kind.Hero:
+                (kind, id, count), *_ = table("BattleSpoilsTemplateVO")[int(wave.spoils)].rewards
+                self.assertEqual((shown.GiftType, shown.GiftID, shown.GiftNum), (kind, id, count * 2), wave.waveID)
+
+    def win(self, wave):
+        """Returns what it brings."""
+        self.assertTrue(self.granted("CG_War_Start", waveId=wave, isFast=0, num=1))
+        end = dict(self.ask("CG_War_Report", warReportInfo={"waveId": wave}, ep=1000))["GC_War_End"]
+        return [(each["rewardKind"], each["rewardId"]) for each in end["RewardsList"][0]["rewardDataList"]]
+
+    def test_a_hero_joins_whoever_beats_his_boss_for_the_first_time(self):
+        BOSS, FENN = 10210, (kit.Kind.Hero, 10144)
+        self.player.state["campaign"]["stars"] = {"10209": 3}
+        self.assertEqual([1, 0], [self.win(BOSS).count(FENN) for _ in range(2)])
+
+    def test_the_first_win_of_the_last_stage_brings_a_letter(self):
+        self.player.answers["GC_Loading_Role"]["roleWarBean"]["maxTongguanWave"] = 10309
+        for _ in range(2):
+            self.win(10310)
+            self.assertEqual(1, self.letters("Campaign_Mail_Over"))
+
+    def test_friends_lend_heroes_who_are_no_stronger_than_the_players_best(self):
+        def lent():
+            answers = {stage: dict(self.ask("CG_War_Start", waveId=stage, isFast=0, num=1))["GC_War_Start"]["heroHelpInfoList"]
+                       for stage in (10210, *range(10301, 10311))}
+            return {stage: (each["rolekey"], each["heroDetailed"]["fightPower"]) for stage, heroes in answers.items() for each in heroes}
+
+        self.login("GC_HeroDetailedList_Show")
+        heroes = self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"]
+        heroes[:] = sorted(heroes, key=lambda hero: hero["fightPower"])[:len(heroes) // 2]
+        best = heroes[-1]["fightPower"]
+        first = lent()
+        self.assertTrue(0 < len(first) < 10)
+        self.assertNotIn(10210, first)
+        self.assertLessEqual({key for key, _ in first.values()}, set(self.player.state["friends"]["friends"]))
+        self.assertLessEqual(max(power for _, power in first.values()), best)
+        self.assertEqual(first, lent())
+        self.pass_time(kit.DAY)
+        self.assertNotEqual(first, lent())
 
     def test_an_event_doubles_what_a_stage_brings_until_it_ends(self):
         self.start("reveller")

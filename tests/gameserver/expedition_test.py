@@ -4,7 +4,7 @@ import unittest
 from fixtures import Days
 import kit
 from kit import Kind
-from rules.expedition import BEATEN, BOX, CHANGES, CHEST_DOT, CLOSED, DOT, LORD, PICNIC, WAYS_DOWN
+from rules.expedition import BEATEN, BOX, CHANGES, CHEST_DOT, CLOSED, DOT, LORD, OMEN, PAST, PICNIC, WAYS_DOWN
 
 class ExpeditionTest(Days):
     def test_the_expedition_has_no_last_layer_but_a_day_has_four_ways_down(self):
@@ -45,6 +45,7 @@ class ExpeditionTest(Days):
         state = self.player.state["expedition"]
         lord = next(card for card in state["cards"] if card["status"] == LORD)
         lord["isOpen"] = 1
+        next(card for card in state["cards"] if card["status"] == OMEN)["isOpen"] = 1
         before = state["provisions"]
         won = dict(self.ask("CG_Lamp_War_Report", ep=10, warReportInfo={"waveId": lord["monsterId"]}))["GC_War_End"]
         shown = next(each for each in won["RewardsList"][0]["rewardDataList"] if each["rewardKind"] == Kind.EliteStrength)
@@ -54,6 +55,7 @@ class ExpeditionTest(Days):
         self.assertTrue(self.granted("CG_Elisitcopy_open", boxIndexList=hidden))
         picnics = sum(card["status"] == PICNIC for card in state["cards"])
         self.assertEqual(before + picnics * CHANGES[PICNIC], state["provisions"])
+        self.assertEqual({PAST}, {card["isKill"] for card in state["cards"] if card["status"] == OMEN})
 
 
 if __name__ == "__main__":

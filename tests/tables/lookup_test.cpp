@@ -20,18 +20,14 @@ struct Player : LookupContext {
   ~Player() override { SetLookupContext(nullptr); }
   int32_t LevelId() const override { return 101; }
   int32_t RoleLevel() const override { return level; }
-  std::vector<int32_t> HaremHeroes() const override { return {7}; }
+  std::vector<NewFunctionTemplateVO> OtherOpenings(int32_t from) const override {
+    return {{.openLv = from + 10, .banList = 1}};
+  }
   int32_t Draw(int32_t end) override {
     most = end;
     return drawn;
   }
   std::string Language() const override { return language; }
-  std::string Text(std::string_view key, std::initializer_list<std::string> arguments) const override {
-    std::string text(key);
-    for (const std::string& argument : arguments) text += " " + argument;
-    return text;
-  }
-  using LookupContext::Text;
 
   int32_t level = 10, drawn = 0, most = 0;
   std::string language;
@@ -99,15 +95,11 @@ TEST(LookupTest, TakesThePictureOfTheLanguage) {
 
 TEST(LookupTest, ListsWhatOpensNext) {
   Player player;
-  LoadTables({{"NewFunctionTemplateVO", "ID,openLv,banList\n1,30,1\n2,9,1\n3,10,1\n128,11,1\n5,12,0\n"},
-              {"HaremTemplateVO", "heroID,picture,unlockLevel1,unlockLevel2\n7,70,5,20\n"},
-              {"HeroTemplateVO", "heroID,nameType\n7,Mira\n"}});
+  LoadTables({{"NewFunctionTemplateVO", "ID,openLv,banList\n1,30,1\n2,9,1\n3,10,1\n128,11,1\n5,12,0\n"}});
   std::vector<int32_t> levels;
   const auto next = StaticDataCenter::GetNewFunctionOpenData(10, 5);
   for (const auto& row : next) levels.push_back(row.openLv);
-  ASSERT_THAT(levels, ElementsAre(10, 20, 30));
-  EXPECT_EQ(next[1].desID, "NewGuide_NewHaremHeroSkill Mira 2");
-  EXPECT_EQ(next[1].picture, 70);
+  EXPECT_THAT(levels, ElementsAre(10, 20, 30));
   EXPECT_EQ(StaticDataCenter::GetNewFunctionOpenData(10, 1).size(), 1);
   EXPECT_THAT(StaticDataCenter::GetNewFunctionOpenData(10, 0), IsEmpty());
 }

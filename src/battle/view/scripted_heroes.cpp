@@ -38,10 +38,9 @@ Shared<HeroAttributeBean> ScriptedRecord(const GMTemplateVO& row, BattleType typ
   return GuideHeroDatas::GetHeroServerData(row.itemID);
 }
 
-// The row of an elite copy comes up at every check, and speaks only when its hero arrives.
+// Whoever finds his post taken stays away, and says nothing.
 void FireRow(const GMTemplateVO& row) {
-  const bool placed = AutoSendHeroToBattle::CreateHero(row.towerID, row.itemID);
-  if (placed || MomentOf(row) != Moment::ElitCopy) DialogueLogic::PlayDialog(row.speakID, true);
+  if (AutoSendHeroToBattle::CreateHero(row.towerID, row.itemID)) DialogueLogic::PlayDialog(row.speakID, true);
 }
 
 }  // namespace

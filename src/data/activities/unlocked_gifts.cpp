@@ -4,8 +4,8 @@
 #include <unordered_map>
 
 #include "core/lifetime.h"
-#include "data/activities/activity_screens.h"
 #include "data/activities/limited_offers.h"
+#include "data/activities/pop_ups.h"
 #include "data/lists.h"
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
@@ -19,7 +19,6 @@
 #include "panels/RecruitPanel.h"
 #include "panels/UILostBattleHymnPanel.h"
 #include "shell/guide.h"
-#include "shell/screen_slot.h"
 #include "tables/rows/items.h"
 
 namespace game {
@@ -69,10 +68,7 @@ void PopUpIfUnlocked(ActivityType type, const GiftsTemplateVO& gift) {
 bool HasWaitingGift() { return unlocked_gifts->waiting != 0; }
 
 void PopUpWaitingGift() {
-  // The cards of new functions come first, since they lead away, and so do their lessons.
-  const bool has_room = BeginnersGuideLogic::IsPlayerFree() && !BeginnersGuideLogic::IsTeaching() &&
-                        !ScreenSlot<FunctionShineScreen>::Get();
-  if (HasWaitingGift() && has_room) OpenAtWaitingGift();
+  if (HasWaitingGift() && BeginnersGuideLogic::IsPlayerFree() && MayPopUp()) OpenAtWaitingGift();
 }
 
 void DropWaitingGift() { unlocked_gifts->waiting = 0; }

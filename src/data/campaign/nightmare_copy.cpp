@@ -156,7 +156,6 @@ void NightmareCopy::UpdateNewNightmareInfo(const Shared<GC_Relation_War_End_Msg>
 void NightmareCopy::UpdateNightmareChallengeTimesInfo(
     const Shared<GC_WaveNightmare_Challenge_info_Msg>& msg) {
   State().nightmareCurChallengeTimes = msg->challengeNum;
-  State().nightmareAllChallengeTimes = msg->challengeMaxNum;
   State().nightmareRestoreTimesTimer = msg->challengeNum < msg->challengeMaxNum ? msg->endTime : -1;
   Publish(EmDataType::UpdateNightmareChallengeTimes, {"TRUE"});
 }

@@ -16,7 +16,7 @@ struct NightmareCopyState {
   std::vector<Shared<WaveInfo>> newNightmareWaveInfos;
   int32_t furthestShownWave = 0, furthestWaveToFight = 0;  // ids
 
-  int32_t nightmareCurChallengeTimes = 0, nightmareAllChallengeTimes = 0;
+  int32_t nightmareCurChallengeTimes = 0;
   int64_t nightmareRestoreTimesTimer = 0;  // when the next challenge comes back; -1 while none is missing
 };
 

@@ -22,9 +22,11 @@ namespace {
 
 using Campaign = BattleFieldDataCenter;
 
-// The last result must go, or a second fight of the same wave would look like a repeated answer.
+// The last result must go, or a second fight of the same wave would look like a repeated answer. So must the
+// heroes who were lent for the last one.
 GameStateManager& ForNewBattle() {
   Campaign::State().battleJieSuanMsg = nullptr;
+  HeroQueries::SetHeroHelpList(nullptr);
   return GameStateManager::Instance();
 }
 
@@ -121,8 +123,9 @@ const AnswerHandlers kWarHandlers{
 }  // namespace
 
 void WarGCHandler::GC_War_Start(const Shared<GC_War_Start_Msg>& msg) {
+  GameStateManager& game = ForNewBattle();
   HeroQueries::SetHeroHelpList(msg->heroHelpInfoList);
-  ForNewBattle().StartFight(SceneStart::Battle, BattleType::NORMAL_BATTLE, msg->waveId);
+  game.StartFight(SceneStart::Battle, BattleType::NORMAL_BATTLE, msg->waveId);
 }
 
 }  // namespace game

@@ -7,13 +7,11 @@
 #include "data/items/after_rewards.h"
 #include "data/items/reward_popup.h"
 #include "data/lists.h"
-#include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "enums/items.h"
 #include "framework/panels/open_in.h"
 #include "framework/ui_context.h"
 #include "panels/HeroComposeUIPanel.h"
-#include "panels/SignInPanel.h"
 #include "shell/guide.h"
 
 namespace game {
@@ -95,13 +93,6 @@ void EndLostReveal() {
   }
 }
 
-// That screen shows its heroes itself, and may close before it has.
-void EndSignIn() {
-  if (!HeroStore::State().reveals.empty()) return;
-  HeroStore::State().newGetHeroList.clear();
-  ShowHeldRewards();
-}
-
 // The result screen waits for the callback, so a screen that fails counts as confirmed.
 KXTask<> RunBattleReveal(Shared<HeroData> hero, Callback<> confirmed) {
   const KXTask<bool> opening = OpenReveal(hero, false, confirmed);
@@ -137,18 +128,7 @@ void HeroReveal::EndNewHeroes() { State().newGetHeroList.clear(); }
 
 bool HeroReveal::HoldRewards(const Shared<RewardDataList>& rewards) {
   EndLostReveal();
-  if (State().newGetHeroList.empty()) return false;
-  if (State().reveals.empty()) {
-    const bool brings_hero = std::ranges::any_of(*rewards, [](const auto& reward) {
-      return EItemType{reward->rewardKind} == EItemType::Hero &&
-             Contains(State().newGetHeroList, reward->rewardId);
-    });
-    if (!brings_hero || !IsLocalPanelOpen(panels::SignInPanel)) {
-      EndSignIn();
-      return false;
-    }
-    WhenPanelCloses(panels::SignInPanel, EndSignIn);
-  }
+  if (State().reveals.empty()) return false;
   auto& held = State().rewardCacheList;
   if (!held) held = MakeShared<RewardDataList>();
   held->insert(held->end(), rewards->begin(), rewards->end());

@@ -18,14 +18,12 @@
 #include "data/heroes/hero_store.h"
 #include "data/heroes/hero_values.h"
 #include "data/masters/master_levels.h"
-#include "data/open_panels.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
 #include "engine/text.h"
 #include "enums/data_types.h"
 #include "framework/prefs/player_prefer_entries.h"
-#include "panels/SignInPanel.h"
 #include "panels/UIAwakeModelShowPanel.h"
 #include "protocol/equip.h"
 #include "protocol/war.h"
@@ -86,10 +84,6 @@ void UpdateOwnedHero(HeroData& hero, const Bean& record, const HeroTemplateVO& r
 void AnnounceNewHero(const Bean& record, bool first_load) {
   HeroState& state = HeroStore::State();
   if (state.compoundedHeroCount > 0) return;
-  if (IsPanelActive(panels::SignInPanel)) {  // which shows the hero itself
-    if (record->isNew == 1) state.newGetHeroList.push_back(record->heroId);
-    return;
-  }
   if (first_load) return;
   if (GameStateManager::Instance().IsInBattle()) {
     state.newHeroFromBattle.push_back(record);

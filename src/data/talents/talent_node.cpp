@@ -120,7 +120,9 @@ std::vector<EquipGiftsUnlockData> EquipGiftsNodeData::unlockDataList() const {
   for (const auto& lock : ItemsOf(serverData->studyLockList)) {
     const auto row = talentUnlockTemplateVODataCenter::GetTemplateVO(lock->lockId, false);
     const auto texts = row ? DescribeCondition(*row, lock->lockProgress) : std::array<std::string, 3>();
-    conditions.push_back({IsFulfilled(*lock), row ? row->icon : 0, texts[0], texts[1], texts[2]});
+    const bool counts =
+        !row || EquipGiftsUnlockCondition{row->type} != EquipGiftsUnlockCondition::NormalLevel;
+    conditions.push_back({IsFulfilled(*lock), row ? row->icon : 0, texts[0], texts[1], texts[2], counts});
   }
   return conditions;
 }

@@ -17,6 +17,7 @@ struct EquipGiftsUnlockData {
   bool met = false;
   int32_t icon = 0;
   std::string currentProgress, targetProgress, description;
+  bool counts = true;  // otherwise both are names of stages
 };
 
 // How a bonus is shown.

@@ -13,6 +13,7 @@
 #include "data/items/rewards.h"
 #include "data/lists.h"
 #include "data/publish.h"
+#include "engine/ui/tween.h"
 #include "enums/activities.h"
 #include "enums/data_types.h"
 #include "features/activities/public/activity_view.h"
@@ -145,6 +146,7 @@ class UICoustomGiftBagPanel : public PanelOf<panels::CoustomGiftBagPanel> {
       boxTopImageCtrl->SetImage(bag_->coustomGiftBagTemplate->propsLidIcon);
     }
     boxTopImageCtrl->node().SetActive(false);
+    packingEffect->Play();
     picker->onPick = {this, &UICoustomGiftBagPanel::ShowButton};
     picker->Show(SlotsOf(*bag_));
     ShowButton();
@@ -174,9 +176,16 @@ class UICoustomGiftBagPanel : public PanelOf<panels::CoustomGiftBagPanel> {
 
   // The lid falls, and then the choice is sent.
   Routine CloseBox() {
+    constexpr float kFall = 0.2f;
+    const Vec3 kAbove(0, 40, 0);
     boxEffect->Play(1, {});
     co_await Seconds(0.6);
-    boxTopImageCtrl->node().SetActive(true);
+    packingEffect->Stop();
+    Node& lid = boxTopImageCtrl->node();
+    const Vec3 place = lid.Position();
+    lid.SetPosition(place + kAbove);
+    lid.SetActive(true);
+    TweenPosition::Start(lid, kFall, place);
     co_await Seconds(0.5);
     if (const auto activity = ListedActivities::GetActivityByTYpe(ActivityType::COUSTOMGIFTBAGACTIVITY))
       Send(*activity);
@@ -209,7 +218,7 @@ class UICoustomGiftBagPanel : public PanelOf<panels::CoustomGiftBagPanel> {
   Field<UILabel> titleLabel{"title"};
   Field<UIImageCtrl> boxBottomImageCtrl{"boxBottomImageCtrl"};
   Field<UIImageCtrl> boxTopImageCtrl{"boxTopImageCtrl"};
-  Field<UIParticleEffect> boxEffect{"boxEffect"};
+  Field<UIParticleEffect> boxEffect{"boxEffect"}, packingEffect{"packingEffect"};
   Field<PoolPicker> picker{"picker"};
   Field<UIButton3> completeButton{"completeButton"};
   Shared<Bag> bag_;

@@ -7,6 +7,8 @@
 #include "data/charge/charge_data_center.h"
 #include "data/lists.h"
 #include "data/under_way.h"
+#include "engine/scene/palette.h"
+#include "engine/ui/tween.h"
 #include "enums/activities.h"
 #include "enums/data_types.h"
 #include "features/activities/public/activity_view.h"
@@ -19,6 +21,7 @@
 #include "tables/rows/recharge.h"
 #include "widgets/buttons/pager.h"
 #include "widgets/items/pack_list.h"
+#include "widgets/motion/shake.h"
 
 namespace game::activities {
 namespace {
@@ -32,6 +35,7 @@ class OperationDailyRechargeItem : public UISuperGridItemCtrl {
   void SetInfo() override {
     const auto box = Data<ActivityItemBean>();
     boxNameLabel->SetText(TextOf("dailyCharge8", box->activityItemId));
+    boxNameLabel->SetColor(box->rewardState == kBoxBought ? palette::kQuiet : palette::kText);
     alreadyBuyGo->SetActive(box->rewardState == kBoxBought);
     cannotBuyGo->SetActive(box->rewardState == kNotYet);
     canBuyGo->SetActive(box->rewardState == kOnSale);
@@ -111,21 +115,31 @@ class BoxesView : public ActivityView {
     return box ? ChargeDataCenter::GetChargeTemplateVOByStatus(IntOrZero(box->jumpTo)) : nullptr;
   }
 
+  UIShakeCtrl& Chest() const { return *bigPrize->node().GetComponent<UIShakeCtrl>(); }
   void ShowBigPrize() {
     const int32_t state = activity()->activityItemDetail->globalRewardState;
     const auto bought =
         std::ranges::count(boxes_, kBoxBought, [](const auto& box) { return box->rewardState; });
     bigBoxProgressLabel->SetText(TextOf("dailyCharge10", bought, boxes_.size()));
+    bigBoxProgressLabel->SetColor(state == kNotYet ? palette::kLack : palette::kGain);
     bigPrizeAlreadyGetGo->SetActive(state == kBoxBought);
     bigPrizeCanGetGo->SetActive(state == kOnSale);
+    if (opening_) return;
     bigPrize->SetSprite(state == kBoxBought ? "items/chest_open" : "items/chest_violet");
+    Chest().Rock(state == kOnSale);
   }
   // The prize is asked for once its chest has opened. After a refusal that closes again.
   Routine OpenBigPrize() {
-    openEffect->Play(1, {});
-    co_await Seconds(1);
+    constexpr float kShaking = 1, kLeap = 0.4f;
+    openEffect->Play(kShaking, {});
+    Chest().StartShake({0, 0, -10}, {0, 0, 10}, {}, 0.06f, kShaking, kShaking);
+    co_await Seconds(kShaking);
+    Chest().StopShake();
+    Chest().node().SetAngles({});
     bigPrize->SetSprite("items/chest_open");
-    co_await Seconds(0.4);
+    Chest().node().SetScale(1.4f);
+    TweenScale::Start(Chest().node(), kLeap, {1, 1, 1}).easing = Easing::Overshoot;
+    co_await Seconds(kLeap);
     const auto asking = Send(ActivityCGMessage::CG_Every_Day_Charge_Reward);
     co_await asking;
     opening_ = false;

@@ -2,6 +2,7 @@
 
 #include "battle/sim/posts.h"
 #include "battle/view/level_manager_battle.h"
+#include "data/arena/arena_data_center.h"
 #include "data/pvp/fight.h"
 #include "data/pvp/journey.h"
 #include "data/role/debts.h"
@@ -112,7 +113,11 @@ void UIBattlePostedPanel::OnRecruitNow() {
 
 // At the first empty slot.
 void UIBattlePostedPanel::OnFormationBtnClick() {
-  LeaveForCity(panels::FormationPanel, {static_cast<int32_t>(Fight().Sim().World().setup.heroes.size())});
+  const auto& team = ArenaDataCenter::GetMyFormation();
+  const auto is_at = [](int32_t place) { return [place](const auto& hero) { return hero->index == place; }; };
+  int32_t place = 1;
+  while (std::ranges::any_of(team, is_at(place))) ++place;
+  LeaveForCity(panels::FormationPanel, {place});
 }
 
 void UIBattlePostedPanel::OnTaskBtnClick() {

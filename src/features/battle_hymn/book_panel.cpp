@@ -48,7 +48,8 @@ namespace {
 
 using Rooms = VuvazavOnHookDataCenter;
 
-constexpr float kMoveTime = 0.5f, kAway = 2300;  // seconds; to beyond any screen's edge
+constexpr float kMoveTime = 0.5f, kAway = 2300;      // seconds; to beyond any screen's edge
+constexpr float kLeafTime = 0.3f, kLeafAway = 1900;  // until the leaf that turns covers the page
 constexpr float kFigureHeight = 210;
 
 enum SettingId : int32_t { kHelpText = 1, kGoals = 3, kGoalIcons = 4 };  // rows of the hymn's settings
@@ -115,6 +116,7 @@ class LostBattleHymnPanel : public PanelOf<panels::UILostBattleHymnPanel>, publi
     TweenPosition::Start(views[0]->node(), 0, Vec3());
     TweenPosition::Start(views[1]->node(), 0, Vec3{kAway, 0, 0});
     contents->SetActive(false);
+    leaf->SetActive(false);
     Watch(EmDataType::LostBattleHymnInitData, &LostBattleHymnPanel::Redraw);
     Watch(EmDataType::LostBattleHymnUpdateData, &LostBattleHymnPanel::Redraw);
     Watch(EmDataType::VuvazavOnHookInitData, &LostBattleHymnPanel::ShowRooms);
@@ -223,12 +225,19 @@ class LostBattleHymnPanel : public PanelOf<panels::UILostBattleHymnPanel>, publi
     Node& leaving = views[front_]->node();
     front_ = 1 - front_;
     Node& coming = views[front_]->node();
+    const float leaf_side = step > 0 ? kLeafAway : -kLeafAway;
+    leaf->SetPosition({leaf_side, 0, 0});
+    leaf->SetActive(true);
+    TweenPosition::Start(*leaf, kLeafTime, Vec3());
+    co_await Seconds(kLeafTime);
     views[front_]->Show(Chapter());
     ShowFrame();
+    leaving.SetPosition({-side, 0, 0});
     coming.SetPosition({side, 0, 0});
-    TweenPosition::Start(leaving, kMoveTime, Vec3{-side, 0, 0});
+    TweenPosition::Start(*leaf, kLeafTime, Vec3{-leaf_side, 0, 0});
     TweenPosition::Start(coming, kMoveTime, Vec3());
     co_await Seconds(kMoveTime);
+    leaf->SetActive(false);
     Greet();
   }
 
@@ -267,6 +276,7 @@ class LostBattleHymnPanel : public PanelOf<panels::UILostBattleHymnPanel>, publi
   }
 
   Field<std::vector<Ref<LostBattleHymnContentView>>> views{"views"};
+  Field<Node> leaf{"leaf"};
   Field<Node> contents{"contents"}, previousDot{"previousDot"}, nextDot{"nextDot"};
   Field<Node> rooms{"rooms"}, boat{"boat"};
   Field<UITextureCtrl> ground{"ground"};
@@ -295,6 +305,8 @@ class LostBattleHymnHelpPanel : public PanelOf<panels::UILostBattleHymnHelpPanel
   void Play() {
     constexpr double kPictureTime = 3;
     for (size_t i = 0; i < pictures.size(); ++i) pictures[i]->SetActive(i == shown_);
+    for (UIModel* figure : pictures[shown_]->GetComponentsInChildren<UIModel>())
+      figure->Play(UIModel::kIdle, true);
     tapToContinue->SetActive(false);
     StopRoutines();
     StartRoutine(Invite(kPictureTime));

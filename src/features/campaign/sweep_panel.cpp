@@ -35,6 +35,7 @@ struct SweepLine : Record {
   }
   std::string name;  // empty for the sum of all
   Rewards rewards;   // currencies first
+  bool is_newest = false;
 };
 
 // What one fight of a sweep has given, or all of them.
@@ -44,7 +45,9 @@ class FbSaoDangResultUIItem : public UISuperGridItemCtrl {
     const auto line = Data<SweepLine>();
     waveIndexlabel->SetText(line->name);
     objEndLbl->SetActive(line->name.empty());
-    awardGrid->ShowAwards(line->rewards.ToRewardData());
+    constexpr float kBetween = 0.06f;
+    awardGrid->ShowAwards(line->rewards.ToRewardData(), {.withImportantEff = line->is_newest,
+                                                         .delayShowTime = line->is_newest ? kBetween : 0});
   }
 
  private:
@@ -92,11 +95,13 @@ class FbSaoDangResultpanel : public PanelOf<panels::FbSaoDangResultpanel> {
     return trial ? TextOf(trial->levelInfoName) : "";
   }
 
+  // The rewards of the newest line pop up one after the other.
   Routine ShowOneByOne() {
-    ShowLines(1);
-    for (size_t count = 2; count <= lines_.size(); ++count) {
-      co_await CappedSeconds(kLineGap);
+    for (size_t count = 1; count <= lines_.size(); ++count) {
+      if (count > 1) co_await CappedSeconds(kLineGap);
+      lines_[count - 1]->is_newest = true;
       ShowLines(count);
+      lines_[count - 1]->is_newest = false;
     }
   }
 

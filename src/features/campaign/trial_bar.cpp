@@ -2,10 +2,10 @@
 
 #include "core/deadline.h"
 #include "data/campaign/nightmare_copy.h"
-#include "data/items/item_tips.h"
 #include "engine/scene/component_class.h"
 #include "features/campaign/level_panel.h"
 #include "panels/HardBattleFieldChooseDifficultyPanel.h"
+#include "panels/UICrossAllianceCommonTipsPanel.h"
 #include "shell/format_number.h"
 #include "shell/texts.h"
 
@@ -32,8 +32,8 @@ void TrialBar::OnClickRecommendBtn() {
 void TrialBar::OnClickNightmareChallengeTimesTip() { ShowChallengeTimesTip(challengeTimesLab->node()); }
 
 void ShowChallengeTimesTip(Node& at) {
-  MUtils::ShowTextTip(TextOf("Trials_Challenges"),
-                      TextOf("Trials_ChallengesTip", NightmareCopy::State().nightmareAllChallengeTimes), &at);
+  constexpr int32_t kNextChallenge = 6;
+  Open(panels::UICrossAllianceCommonTipsPanel, kNextChallenge, Ref<Node>(&at));
 }
 
 static const ComponentClass<TrialBar, &TrialBar::OnClickRecommendBtn,

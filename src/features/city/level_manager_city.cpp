@@ -2,7 +2,7 @@
 
 #include "battle/view/input/background_drag.h"
 #include "core/lifetime.h"
-#include "data/activities/activity_screens.h"
+#include "data/activities/pop_ups.h"
 #include "data/arena/arena_data_center.h"
 #include "data/chat/rtm_tool.h"
 #include "data/daily_trials/daily_instance_data_center.h"
@@ -70,10 +70,9 @@ void ArriveFromLogin() {
 
 void OfferAccountToGuest() {
   if (!GameStateManager::Instance().IsIn(GameState::GS_CITY)) return;
-  // Another offer, a new level, its lessons and what the player has opened come first; this one comes with
-  // the next visit.
-  if (HadPopUp() || RoleDataCenter::State().isShowLevelUpPanel || ScreenSlot<FunctionShineScreen>::Get() ||
-      BeginnersGuideLogic::IsTeaching() || DialogueLogic::IsPlaying() ||
+  // Another offer, a new level and what the player has opened come first, too; this one comes with the next
+  // visit.
+  if (!MayPopUp() || HadPopUp() || RoleDataCenter::State().isShowLevelUpPanel ||
       !UIPanelManagerLocal::Instance().CheckIsMainSceneAndOnlyMainCityUI()) {
     return;
   }

@@ -8,7 +8,7 @@
 #include "data/activities/activity_store.h"
 #include "data/activities/level_offers.h"
 #include "data/activities/limited_offers.h"
-#include "data/guide/dialogue_logic.h"
+#include "data/activities/pop_ups.h"
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
@@ -43,8 +43,7 @@ bool IsDialogOpen() {
 
 bool IsCityBare() {
   return UIPanelManagerLocal::Instance().CheckIsMainSceneAndOnlyMainCityUI() && !IsDialogOpen() &&
-         !global::IsPanelLoading() && !TopPanelWindow::isFlower() && !BeginnersGuideLogic::IsTeaching() &&
-         !DialogueLogic::IsPlaying();
+         !global::IsPanelLoading() && !TopPanelWindow::isFlower() && MayPopUp();
 }
 
 int32_t LimitPopupsToday() { return SystemDataCenter::newDay() ? 0 : Prefs::LimitPanelAutoOpenTimes.Get(); }

@@ -50,15 +50,22 @@ bool IsUsedUp(const CheckpointBoxBean& card) {
 }
 
 void EliteCopyCardsCtrl::SetInfo(const Shared<CheckpointBoxBean>& card) {
+  const bool was_new = std::exchange(is_new_, false);
   card_ = card;
-  is_new_ = false;
   Show();
+  Fade(IsFaceUp() && IsUsedUp(*card_), was_new);
 }
 
 void EliteCopyCardsCtrl::ShowFound(const Shared<CheckpointBoxBean>& card) {
   card_ = card;
   is_new_ = true;
   Show();
+  Fade(false, /*slowly=*/false);
+}
+
+void EliteCopyCardsCtrl::Fade(bool used, bool slowly) {
+  constexpr float kFading = 0.3f;
+  if (std::exchange(faded_, used) != used) TweenAlpha::Start(*usedUp, slowly ? kFading : 0, used ? 1 : 0);
 }
 
 void EliteCopyCardsCtrl::Show() {
@@ -70,17 +77,21 @@ void EliteCopyCardsCtrl::Show() {
   if (is_restless) sheet->StartShakeWithResetPos({0, 0, -3}, {0, 0, 3}, {});
   guide::BindUIObject(node(), is_restless ? kLordsCard : 0);
   if (!IsFaceUp()) return;
-  const bool used = !is_new_ && IsUsedUp(*card_);
-  face->SetGray(used);
-  iconImg->SetSprite(EliteCopyManager::GetCardIconName(Kind{card_->status}));
-  iconImg->SetGray(used);
+  const auto show = [](Field<UISprite>& icon, Field<UISprite>& grey, std::string_view sprite) {
+    icon->SetSprite(sprite);
+    grey->SetSprite(sprite);
+    grey->SetGray(true);
+  };
+  greyFace->SetGray(true);
+  show(iconImg, greyIcon, EliteCopyManager::GetCardIconName(Kind{card_->status}));
   const auto event = Kind{card_->status} == Kind::SpecialEvent
                          ? ChallengeEventTemplateVODataCenter::GetTemplateVO(card_->specialId, true)
                          : nullptr;
   iconType->node().SetActive(event != nullptr);
-  if (!event) return;
-  iconType->SetSprite(EliteCopyManager::GetSpecialEventIconName(EnumEliteCopySpecialEvent{event->EventType}));
-  iconType->SetGray(used);
+  greyType->node().SetActive(event != nullptr);
+  if (event)
+    show(iconType, greyType,
+         EliteCopyManager::GetSpecialEventIconName(EnumEliteCopySpecialEvent{event->EventType}));
 }
 
 void EliteCopyCardsCtrl::Lift(bool lifted) {

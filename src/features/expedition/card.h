@@ -35,12 +35,15 @@ class EliteCopyCardsCtrl : public Component, public PointerTarget {
  private:
   void ShowFound(const Shared<CheckpointBoxBean>& card);  // what it brings, before that is used up
   void Show();
+  void Fade(bool used, bool slowly);  // to grey, or back to its colours
 
   Field<UIShakeCtrl> sheet{"sheet"};
   Field<Node> back{"back"}, contents{"contents"};
-  Field<UISprite> face{"face"}, iconImg{"iconImg"}, iconType{"iconType"};
+  Field<UISprite> iconImg{"iconImg"}, iconType{"iconType"};
+  Field<Node> usedUp{"usedUp"};  // the same in grey, above it
+  Field<UISprite> greyFace{"greyFace"}, greyIcon{"greyIcon"}, greyType{"greyType"};
   Shared<CheckpointBoxBean> card_;
-  bool is_new_ = false;
+  bool is_new_ = false, faded_ = false;
 };
 
 }  // namespace game::expedition

@@ -36,6 +36,7 @@
 #include "tables/rows/waves.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/buttons/tabs.h"
+#include "widgets/effects/particle_effect.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/parts/show_count.h"
 #include "widgets/pictures/texture_ctrl.h"
@@ -271,7 +272,9 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     Edited();
   }
   void Edited() {
+    const double before = totalPowerLbl->numValue();
     ShowTeam();
+    if (totalPowerLbl->numValue() != before) powerChangeEff->Play();
     ShowHeroes(/*from_top=*/false);
   }
   void OnTabSelected(int camp) {
@@ -312,6 +315,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   Field<bool> meetsOpponents{"meetsOpponents", false};  // the layout of the modes with an opponent or a boss
   Field<TeamRow> slots{"upFormationGrid"};
   Field<NumberEffect> totalPowerLbl{"totalPowerLbl"};
+  Field<UIParticleEffect> powerChangeEff{"powerChangeEff"};
   Field<UILabel> heroCount{"heroCount"};
   Field<UILabel> note{"note"}, help{"help"};
   Field<Node> halo{"halo"};  // counts in duels only

@@ -129,7 +129,7 @@ class DoubleTowerFormationPanel : public PanelOf<panels::DoubleTowerMineralFomat
     };
     Routine leaving = Over(kSeconds / 2, [=](float part) { move(-way * kAside * part); });
     co_await std::move(leaving);
-    row.SetUiHidden(true);  // until its new contents have found their places
+
     ShowSlots();
     co_await NextFrame();
     row.SetUiHidden(false);

@@ -82,16 +82,12 @@ class UIHeroGatheringAwardChoosePanel : public PanelOf<panels::HeroGetheringAwar
     if (Holds(working_, *candidate)) {
       std::erase_if(working_, [&](const auto& entry) { return entry->key == candidate->key; });
     } else if (const Refusal why = WhyNot(*candidate, working_, place_, *cost_); !why.key.empty()) {
-      return Toast(why);
+      return why.function.empty() ? Toast(why.key) : Toast(why.key, TextOf(why.function));
     } else {
       working_.push_back(candidate);
     }
     ShowMarks();
   }
-  static void Toast(const Refusal& why) {
-    UIPopTipsManager::PopText(why.function.empty() ? TextOf(why.key) : TextOf(why.key, TextOf(why.function)));
-  }
-  static void Toast(std::string_view key) { game::Toast(key); }
 
   Field<Node> heroPage{"heroPage"};
   Field<Node> thingPage{"thingPage"};

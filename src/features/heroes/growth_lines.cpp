@@ -8,6 +8,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
 #include "enums/heroes.h"
+#include "framework/anim/capped_time.h"
 #include "framework/anim/number_effect.h"
 #include "protocol/common.h"
 #include "shell/texts.h"
@@ -97,12 +98,12 @@ void HeroAttributeChangingAnimation::Stop() {
 
 Routine HeroAttributeChangingAnimation::Rise() {
   constexpr float kFadeIn = 0.1f, kRest = 0.6f, kRise = 0.5f, kWay = 70;
-  for (float time = 0; time < kRest + kRise; time += world().Clock().delta) {
-    const float risen = std::max(0.0f, time - kRest) / kRise;
+  Routine rising = Over(kRest + kRise, [this](float done) {
+    const float time = done * (kRest + kRise), risen = std::max(0.0f, time - kRest) / kRise;
     attrsTable->SetAlpha(std::min(0.7f + 0.3f * time / kFadeIn, 1 - risen));
     attrsTable->node().SetPosition({0, kWay * risen, 0});
-    co_await NextFrame();
-  }
+  });
+  co_await std::move(rising);
   node().SetActive(false);
 }
 

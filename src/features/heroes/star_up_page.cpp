@@ -93,11 +93,11 @@ void StarUpPage::ShowPreview() {
                                                : ""});
   workshopBtn->SetActive(row.star < start);
   workshopDot->SetActive(HeroDots::DotsOf(hero_).star);
-  const bool has_condition = formula_ && formula_->needStar1 != 0;
-  part::ShowText(upgradeMaskCondition,
-                 {has_condition ? TextOf("newStar6", formula_->needStar1 / kOneStar,
-                                         HeroGrowth::CompanyFor(*formula_), formula_->needNum1)
-                                : ""});
+  upgradeMaskCondition->SetShown(formula_ && formula_->needStar1 != 0);
+  if (!upgradeMaskCondition->node().IsActive()) return;
+  upgradeMaskCondition->SetText(TextOf("newStar6", formula_->needStar1 / kOneStar,
+                                       HeroGrowth::CompanyFor(*formula_), formula_->needNum1));
+  upgradeMaskCondition->SetColor(HeroGrowth::HasCompanyFor(*formula_) ? palette::kGain : palette::kLack);
 }
 
 void StarUpPage::ShowMaterials() {

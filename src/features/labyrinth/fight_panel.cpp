@@ -214,12 +214,13 @@ class UIEliteTranscriptPVEPanel : public PanelOf<panels::UIEliteTranscriptPVE> {
   }
   void ChooseTeam() {
     noReturn->SetActive(false);
+    constexpr auto kPassPoints = static_cast<int32_t>(EItemType::NewCopyBattlePassPoint);
     const auto battle = BattleEliteCopyTemplateVODataCenter::GetTemplateVO(bean_->battleTemplateId, true);
     formation::Open({.tag = std::string(CommonFormation::EliteCopyFormationTarget),
                      .onSaved = {this, &UIEliteTranscriptPVEPanel::SendInto},
                      .prepare = [] { PrepareFight(FightOf({})); },
                      .wave = battle ? battle->waveID : 0,
-                     .award = FirstWinRewards(),
+                     .award = Join(FirstWinRewards(), ",", kPassPoints, "|0|", Run::ScoreOfFight()),
                      .awardTaken = bean_->win == 1});
   }
   void SendInto() {

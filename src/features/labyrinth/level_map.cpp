@@ -49,18 +49,18 @@ void UIEliteTranscriptGridItem::SetData(const Shared<GridData>& cell) {
   const Reach reach = ReachOf(*cell);
   const CellLook look = LookOf(*cell, reach);
   plate->SetSprite(reach == Reach::Next ? "ui/card" : "ui/card_kraft");
-  gridIcon->node().SetActive(look.named);
   if (look.named) gridIcon->SetImage(cell->iconName);
-  Cover(*cover, look.covered, stays);
-  Cover(*maskIcon, look.covered && !look.named, stays);
+  FadeTo(gridIcon->node(), look.named, stays);
+  FadeTo(*cover, look.covered, stays);
+  FadeTo(*maskIcon, look.covered && !look.named, stays);
   tick->SetActive(IsDone(*cell) && EventOf(*cell) != Event::Start);
-  namePlate->SetActive(look.named && EventOf(*cell) != Event::Start);
+  FadeTo(*namePlate, look.named && EventOf(*cell) != Event::Start, stays);
   gridName->SetText(TextOf(cell->gridNameKey));
 }
 
-void UIEliteTranscriptGridItem::Cover(Node& cover, bool covers, bool slowly) {
-  constexpr float kUncovering = 0.7f;
-  TweenAlpha::Start(cover, slowly && !covers ? kUncovering : 0, covers ? 1 : 0);
+void UIEliteTranscriptGridItem::FadeTo(Node& part, bool shown, bool slowly) {
+  constexpr float kFading = 0.7f;
+  TweenAlpha::Start(part, slowly && !shown ? kFading : 0, shown ? 1 : 0);
 }
 
 void UIEliteTranscriptGridItem::OnClick() { onTap(cell_); }

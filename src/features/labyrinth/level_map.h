@@ -24,7 +24,7 @@ class UIEliteTranscriptGridItem : public Component {
   void OnClick();
 
  private:
-  static void Cover(Node& cover, bool covers, bool slowly);
+  static void FadeTo(Node& part, bool shown, bool slowly);
 
   Field<UISprite> plate{"plate"};
   Field<UIImageCtrl> gridIcon{"gridIcon"};

@@ -13,6 +13,7 @@
 #include "features/labyrinth/level_map.h"
 #include "features/labyrinth/walk.h"
 #include "features/shop/public/shop.h"
+#include "framework/anim/arrival.h"
 #include "framework/panels/in_reach.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_manager.h"
@@ -99,7 +100,11 @@ class UIEliteTranscriptPanel : public PanelOf<panels::UIEliteTranscriptPanel>, p
     if (score.Waits()) return Requests::CG_Get_Layer_Score_Award(Layer(), true);
     MUtils::ShowItemPoptips(score.reward.kind, score.reward.id, &rewardBtn->node());
   }
-  void OnClickGroupBtn() { groupBtnFrame->SetActive(!groupBtnFrame->IsActive()); }
+  void OnClickGroupBtn() {
+    const bool unfolds = !groupBtnFrame->node().IsActive() || groupBtnFrame->IsLeaving();
+    groupBtnFrame->Show(unfolds);
+    if (unfolds) groupBtnOpenEffect->Play();
+  }
   void OnClickShopShowBtn() { shop::Open(shop::Tab::Lamp); }
   void OnClickRewardShowListBtn() { Open(panels::UIEliteTranscripLasttAward, kPreview); }
 
@@ -252,6 +257,7 @@ class UIEliteTranscriptPanel : public PanelOf<panels::UIEliteTranscriptPanel>, p
     part::ShowCount(spriteSlider_Val, score.score, score.needed);
     spriteSlider->SetValue(Ratio(score.score, score.needed), false);
     layerScoreDot->SetActive(score.Waits());
+    layerScoreEffect->SetActive(score.Waits());
     rewardBtn->SetState(score.Waits());
     integralLab->SetText(Join(run->allScores ? run->allScores->scoreAll : 0));
 
@@ -266,11 +272,15 @@ class UIEliteTranscriptPanel : public PanelOf<panels::UIEliteTranscriptPanel>, p
     }
     const bool has_all = Run::IsCanCollectReward(found);
     collectDot->SetActive(has_all);
+    collectEffect->SetActive(has_all);
     collectBtn->SetState(has_all);
   }
 
-  Field<Node> contents{"contents"}, standing{"standing"}, groupBtnFrame{"groupBtnFrame"};
+  Field<Node> contents{"contents"}, standing{"standing"};
+  Field<UIArrival> groupBtnFrame{"groupBtnFrame"};
+  Field<UIParticleEffect> groupBtnOpenEffect{"groupBtnOpenEffect"};
   Field<Node> layerScoreDot{"layerScoreDot"}, collectDot{"collectDot"};
+  Field<Node> layerScoreEffect{"layerScoreEffect"}, collectEffect{"collectEffect"};
   Field<UIEliteTranscriptLevelMap> levelMap{"levelMap"};
   Field<CloudWipe> clouds{"clouds"};
   Field<UIParticleEffect> chahuEffect{"chahuEffect"};

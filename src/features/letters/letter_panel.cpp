@@ -18,6 +18,7 @@
 #include "features/activities/public/activity_view.h"
 #include "features/activities/public/reward_state.h"
 #include "features/letters/letter.h"
+#include "framework/anim/capped_time.h"
 #include "framework/panels/open.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -115,7 +116,7 @@ class LetterMainUIPanel : public PanelOf<panels::AnniversaryAwardPanel> {
   void OnOpen() override {
     StopRoutines();
     reading_ = nullptr;
-    for (Node* part : {envelope.Get(), letter.Get(), gifts.Get()}) part->SetActive(false);
+    for (Node* part : {envelope.Get(), letter.Get(), gifts.Get(), aside.Get()}) part->SetActive(false);
     days->onCollect = {this, &LetterMainUIPanel::OnGetReward};
     days->onRow = ShowDayIcon;
     Listen(EmDataType::LetterData, &LetterMainUIPanel::UpdateData);
@@ -187,6 +188,7 @@ class LetterMainUIPanel : public PanelOf<panels::AnniversaryAwardPanel> {
   // Line by line. The page follows a long letter through the second half of the reading.
   Routine Read() {
     constexpr float kLineTime = 1.5f, kFade = 1;
+    readEffect->Play();
     for (size_t i = 0; i < shown_; ++i) lines_.At(i, lineSample).node().GetComponent<UIWidget>()->SetAlpha(0);
     for (size_t i = 0; i < shown_; ++i) {
       TweenAlpha::Start(lines_.At(i, lineSample).node(), kFade, 1);
@@ -196,9 +198,21 @@ class LetterMainUIPanel : public PanelOf<panels::AnniversaryAwardPanel> {
         co_await NextFrame();
       }
     }
+    Routine making_room = MakeRoom();
+    co_await std::move(making_room);
     ShowGifts();
   }
+  // The letter slides aside.
+  Routine MakeRoom() {
+    constexpr float kSlide = 1.5f;
+    UIWidget& room = *aside->GetComponent<UIWidget>();
+    const float width = desk->Width() - letter->GetComponent<UIWidget>()->Width();
+    aside->SetActive(true);
+    return Over(kSlide, [&room, width](float done) { room.SetWidth(width * done); });
+  }
   void ShowGifts() {
+    readEffect->Stop();
+    aside->SetActive(false);
     for (size_t i = 0; i < shown_; ++i) TweenAlpha::Start(lines_.At(i, lineSample).node(), 0, 1);
     gifts->SetActive(true);
     skip->SetActive(false);
@@ -214,7 +228,9 @@ class LetterMainUIPanel : public PanelOf<panels::AnniversaryAwardPanel> {
   }
 
   Field<Node> envelope{"envelope"}, letter{"letter"}, gifts{"gifts"}, skip{"skip"};
-  Field<UIParticleEffect> openEffect{"openEffect"};
+  Field<Node> aside{"aside"};  // what the gifts will take
+  Field<UIWidget> desk{"desk"};
+  Field<UIParticleEffect> openEffect{"openEffect"}, readEffect{"readEffect"};
   Field<UIScrollView> page{"lines"};
   Field<LetterTextItemCtrl> lineSample{"line"};
   Field<RewardList> days{"days"};

@@ -1,7 +1,5 @@
 #include "features/offerings/fortune_sticks.h"
 
-#include <cmath>
-
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
@@ -92,6 +90,7 @@ void ImpressBallotPanel::OnEnable() {
   accelerometer_.emplace();
   MainStaticData::LockScreenOrientation(true);
   revealing_ = false;
+  if (cup_) cup_->StopShake();
   result->SetActive(false);
   const auto rows = LuckDrawTemplateVODataCenter::All();
   prizes->SetInfoList(rows, prizeItem);
@@ -122,13 +121,16 @@ void ImpressBallotPanel::OnDisable() {
 }
 
 void ImpressBallotPanel::Redraw() {
-  constexpr float kCupScale = 1.5f;
+  constexpr float kCupScale = 1.5f, kSway = 4;
   ShowButtons();
   if (cup_) return;
-  cup_ = DisplayModelManager::ShowFortuneCup();
-  if (!cup_) return;
-  cup_->SetPosition({});
-  cup_->SetScale(kCupScale);
+  const Ref<Node> cup = DisplayModelManager::ShowFortuneCup();
+  if (!cup) return;
+  cup->SetPosition({});
+  cup->SetScale(kCupScale);
+  const Ref<UIShakeCtrl> old = cup->GetComponent<UIShakeCtrl>();
+  cup_ = old ? old : &cup->AddComponent<UIShakeCtrl>();
+  cup_->sway = kSway;
 }
 
 void ImpressBallotPanel::ShowSticks(int32_t left) {
@@ -181,15 +183,13 @@ void ImpressBallotPanel::ShowDraw(const Shared<GC_Ballot_Msg>& answer) {
 
 // The cup is shaken first, but not once more for those who go on drawing.
 Routine ImpressBallotPanel::Reveal(Shared<GC_Ballot_Msg> answer) {
-  constexpr float kSeconds = 0.9f, kDegrees = 14, kSwings = 4;
+  constexpr float kSeconds = 0.9f, kDegrees = 14, kSwing = kSeconds / 8;
   constexpr int32_t kSound = 200017;
   AudioMgr::PlaySound(kSound);
   if (!result->IsActive()) {
-    for (float time = 0; cup_ && time < kSeconds; time += world().Clock().delta) {
-      cup_->SetAngles({0, 0, kDegrees * std::sin(time / kSeconds * kSwings * 2 * kPi)});
-      co_await NextFrame();
-    }
-    if (cup_) cup_->SetAngles({});
+    if (cup_) cup_->StartShake({0, 0, -kDegrees}, {0, 0, kDegrees}, {}, kSwing, kSeconds, kSeconds);
+    co_await Seconds(kSeconds);
+    if (cup_) cup_->StopShake();
   }
   ShowResult(*answer);
 }

@@ -9,6 +9,7 @@
 #include "framework/panels/screen_part.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/motion/shake.h"
 #include "widgets/stage/display_model_manager.h"
 
 namespace game::offerings {
@@ -53,7 +54,7 @@ class ImpressBallotPanel : public ScreenPart {
       several{"several"};
   Field<UILabel> resultNumber{"resultNumber"}, resultPrize{"resultPrize"}, resultLeft{"resultLeft"};
   Field<UIParticleEffect> resultSparks{"resultSparks"};
-  Ref<Node> cup_;
+  Ref<UIShakeCtrl> cup_;
   int32_t left_ = 0;
   UnderWay drawing_;
   bool revealing_ = false;

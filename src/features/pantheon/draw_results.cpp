@@ -4,6 +4,7 @@
 #include "engine/scene/world.h"
 #include "enums/items.h"
 #include "features/pantheon/rules.h"
+#include "framework/anim/capped_time.h"
 #include "framework/panels/open_in.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_manager.h"
@@ -74,7 +75,7 @@ class UIStatueRecruitResultPanel : public PanelOf<panels::UIStatueRecruitResultP
   }
 
  private:
-  static constexpr float kSingleScale = 1.6f, kLongestFrame = 0.03f;
+  static constexpr float kSingleScale = 1.6f;
 
   // Each draw gets a slot by chance. What has no slot is not shown, and a slot without a draw neither.
   void FillSlots() {
@@ -92,12 +93,10 @@ class UIStatueRecruitResultPanel : public PanelOf<panels::UIStatueRecruitResultP
 
   Routine Reveal(bool one_by_one) {
     for (size_t i = 0; i < filled_.size(); ++i) {
-      for (float time = 0; one_by_one && time < dailyShowTime;
-           time += std::min(world().Clock().delta, kLongestFrame)) {
-        filled_[i]->node().SetScale(time / dailyShowTime);
-        co_await NextFrame();
+      if (one_by_one) {
+        Routine growing = Over(dailyShowTime, [=, this](float done) { filled_[i]->node().SetScale(done); });
+        co_await std::move(growing);
       }
-      if (one_by_one) filled_[i]->node().SetScale(1);
       if (!(*results_)[i]->isFirst) continue;
       const auto opening = OpenIn(uimgr(), panels::UIStatueRecruitNewPartsPanel, (*results_)[i]);
       const Ref<UIPanelCtrlBase> introduction = co_await opening;

@@ -233,11 +233,10 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
   }
   Routine Fill(int32_t from, int32_t to) {
     constexpr float kSeconds = 0.25f;
-    for (float time = 0; time < kSeconds; time += world().Clock().delta) {
-      ShowWishes(from + static_cast<int32_t>(static_cast<float>(to - from) * time / kSeconds));
-      co_await NextFrame();
-    }
-    ShowWishes(to);
+    Routine filling = Over(kSeconds, [=, this](float done) {
+      ShowWishes(from + static_cast<int32_t>(static_cast<float>(to - from) * done));
+    });
+    co_await std::move(filling);
   }
   Routine ShowGrowth(const PetTemplateVO& row) {
     OnItemRelease();

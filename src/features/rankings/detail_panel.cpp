@@ -36,8 +36,7 @@ class RankedAscent : public RankRowPart {
     ShowLevel(static_cast<int32_t>(ReadNumber(entry, {"star"})));
   }
   void ShowOwn(int64_t) override {
-    const auto own = DoubleClimbTowerDataCenter::GetInitMsg();
-    ShowLevel(own ? own->passId - 1 + own->isPlayer : 0);
+    ShowLevel(static_cast<int32_t>(node().GetComponentInParent<ServerRanking>()->own_value()));
   }
 
  private:

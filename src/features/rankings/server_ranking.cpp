@@ -135,6 +135,7 @@ std::string LeaderText(std::string_view name, int64_t vip) {
 
 void ServerRanking::Ask(ERankingType type) {
   asked_ = type;
+  own_value_ = 0;
   ranking().Clear();
   SetHeading(*names_heading_, RanksClubs(type) ? "Layout_Club" : "Layout_Player");
   if (KindOf(type).of_arena) NameArena(ranking());
@@ -179,8 +180,8 @@ void ServerRanking::ShowList(const MessageRecord& answer) {
 
 void ServerRanking::ShowOwn(const GC_Self_Rank_Msg& answer) {
   // The stage is known better here: the server tells it only of those who are ranked.
-  const int64_t value = asked_ == FbRanking ? RoleDataCenter::War().maxWave : answer.rankValue;
-  ranking().ShowOwn(answer.rank, KindOf(asked_).tells_own_value ? ScoreText(asked_, value) : "");
+  own_value_ = asked_ == FbRanking ? RoleDataCenter::War().maxWave : answer.rankValue;
+  ranking().ShowOwn(answer.rank, KindOf(asked_).tells_own_value ? ScoreText(asked_, own_value_) : "");
 }
 
 }  // namespace game::rankings

@@ -124,12 +124,16 @@ class AnnouncementView : public ActivityView {
     const ActivityList& entry = *activity()->activityListData;
     period->SetText(PeriodText(Shown().period, entry.startTime, entry.endTime));
     ShowPair(Shown().featured(), *left, *right);
+    const bool is_egg = activity()->Type() == ActivityType::RecruitEggActivity;
+    egg->SetActive(is_egg);
+    pair->SetActive(!is_egg);
     CountDownTo(entry.endTime, AtEnd::Close);
   }
 
   Field<UILabel> period{"period"};
   Field<FavouredHeroSlot> left{"left"};
   Field<FavouredHeroSlot> right{"right"};
+  Field<Node> egg{"egg"}, pair{"pair"};
 };
 const ComponentClass<AnnouncementView, &AnnouncementView::OnJumpClick> kAnnouncementView;
 const CentrePage kAnnouncementPage("ActivityAnnouncement",

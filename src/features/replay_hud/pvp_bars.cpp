@@ -57,7 +57,8 @@ void DuelWins::Show(int64_t wins) {
   node().SetActive(wins > 0);
   if (wins <= 0) return;
   text_->SetText(TextOf("Replay_Wins", wins));
-  node().GetComponent<BattleBehaviorCombo>()->Init(*text_);
+  node().GetComponent<BattleBehaviorCombo>()->BattleBehaviorPop::Init(
+      node());  // whole, or the words leave their plate
   burst_->Play();
 }
 

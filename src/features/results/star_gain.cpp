@@ -70,10 +70,13 @@ Routine FbGetMoreStarAnimation::Run(Gain gain, Callback<> ended) {
     gain.bar->SetValue(gain.from);
     Routine stars = FlyStars(gain);
     co_await std::move(stars);
+    const Ref<Node> spark = gain.bar->thumb;
+    if (spark) spark->SetActive(true);
     Routine growth = Over(progressGrowTime, [&](float done) {
       gain.bar->SetValue(std::lerp(gain.from, gain.to, Eased(done)));
     });
     co_await std::move(growth);
+    if (spark) spark->SetActive(false);
     if (gain.box.open) {
       gain.box.open();
       co_await CappedSeconds(openBoxTime);

@@ -87,6 +87,7 @@ class ExchangeRow : public UISuperGridItemCtrl {
     gain->SetRewardData(MakeRewardData(exchange->gain), {.isshowitemname = true});
     part::ShowText(
         times, {exchange->left == kNoLimit ? "" : TextOf("Exchange_Left", exchange->left, exchange->limit)});
+    times->SetColor(exchange->left == 0 ? palette::kLack : palette::kGain);
     exchangeBtn->SetIsEnabled(exchange->left != 0 && exchange->CanPay());
   }
   void OnClick() override {}

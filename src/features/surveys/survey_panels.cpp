@@ -3,12 +3,14 @@
 #include "data/activities/activity_details.h"
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
+#include "data/items/quality.h"
 #include "data/lists.h"
 #include "data/surveys/surveys.h"
 #include "engine/scene/component.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
+#include "engine/scene/palette.h"
 #include "engine/scene/world.h"
 #include "engine/text.h"
 #include "engine/ui/input_field.h"
@@ -125,7 +127,8 @@ class SurveyQuestion : public Component {
     answer_ = Answer::From(question, kept);
     constexpr std::string_view kKinds[] = {"questionType01", "questionType02", "questionType03"};
     const bool known = question.type >= 0 && question.type < std::ssize(kKinds);
-    text->SetText(Join(number, ". ", TextOf(question.des1Id), IsNeeded() ? " *" : ""));
+    text->SetText(
+        Join(number, ". ", TextOf(question.des1Id), IsNeeded() ? MUtils::Colored(palette::kLack, " *") : ""));
     kind->SetText(known ? TextOf(kKinds[question.type]) : "");
     input->SetValue(answer_.text);
     Redraw();

@@ -40,7 +40,8 @@ class EquipGiftsUnlockItemUI : public Component {
     iconImageCtrl->SetImage(condition.icon);
     descLabel->SetText(condition.description);
     progress->SetShown(!ShowsOthers());
-    progress->SetText(Join(condition.currentProgress, " / ", condition.targetProgress));
+    progress->SetText(condition.counts ? Join(condition.currentProgress, " / ", condition.targetProgress)
+                                       : condition.currentProgress);  // the description names the other
     progress->SetColor(condition.met ? palette::kGain : palette::kLack);
   }
 

@@ -170,6 +170,9 @@ class UIEquipGiftsEntranceItem : public Component {
     description->SetText(TextOf("Talent_LostKey"));
     part::ShowText(opens, {});
   }
+  bool IsClosed() const { return opens->node().IsActive(); }
+  // So that the doors stand at one height, whether they are open or not.
+  void KeepLine(bool kept) { opensLine->SetActive(kept); }
   void OnItemClick() {
     if (function_ == 0 || !RoleDataCenter::IsFunctionOpenedAndShowTips(function_)) return;
     switch (EmFunctionID{function_}) {
@@ -196,6 +199,7 @@ class UIEquipGiftsEntranceItem : public Component {
   Field<UILabel> description{"description"};
   Field<Node> lock{"lock"}, host{"host"};
   Field<UILabel> opens{"opens"};
+  Field<Node> opensLine{"opensLine"};
   int32_t function_ = 0;
 };
 const ComponentClass<UIEquipGiftsEntranceItem, &UIEquipGiftsEntranceItem::OnItemClick> kEntranceItem;
@@ -205,10 +209,12 @@ class UIEquipGiftsEntrancePanel : public PanelOf<panels::EquipmentTalentInletPan
  public:
   void OnOpen() override {
     FillCells<UIEquipGiftsEntranceItem>(node(), meditationSpaceTemplateVODataCenter::All());
-    for (UIEquipGiftsEntranceItem* door :
-         node().GetComponentsInChildren<UIEquipGiftsEntranceItem>(Inactive::Include)) {
+    const auto doors = node().GetComponentsInChildren<UIEquipGiftsEntranceItem>(Inactive::Include);
+    for (UIEquipGiftsEntranceItem* door : doors) {
       if (!door->node().IsActive()) door->ShowUnknown();
     }
+    const bool any_closed = std::ranges::any_of(doors, &UIEquipGiftsEntranceItem::IsClosed);
+    for (UIEquipGiftsEntranceItem* door : doors) door->KeepLine(any_closed);
     if (RoleDataCenter::IsFunctionOpened(EmFunctionID::EquipGifts))
       BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::FirstOpenFunction,
                                         static_cast<int32_t>(EmFunctionID::EquipGifts));

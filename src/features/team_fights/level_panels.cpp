@@ -53,9 +53,11 @@ class UITeamFightingMainItemCtrl : public UISuperGridItemCtrl {
     const auto row = Data<TeamFightingTemplateVO>();
     nameLabel->SetText(TextOf(row->teamNameId1));
     openDayLabel->SetText(TextOf(row->openNameId));
+    const bool open = Teams::IsOpenToday(*row);
     picture->SetTexture(row->teamTypePic);
-    closed->SetActive(!Teams::IsOpenToday(*row));
-    enterBtn->SetActive(Teams::IsOpenToday(*row));
+    picture->SetGray(!open);
+    closed->SetActive(!open);
+    enterBtn->SetActive(open);
     awards->ShowAwards(SpoilsOf(row->battleId).ToRewardData());
   }
   void OnEnterClick() {

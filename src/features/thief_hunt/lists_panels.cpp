@@ -95,6 +95,7 @@ class UIWipeOutThierRankPanel : public PanelOf<panels::WipeOutThierRankPanel> {
     AskForPlayers();
   }
   void ShowChoice() {
+    ownPlace->SetActive(team_ == Hunt::State().MyTeamID);
     const auto list = AllTeams();
     teams->SetInfoList(list, teamCell);
     teams->SelectItem(IndexWhere(list, [&](const auto& team) { return team->GetTeamID() == team_; }),
@@ -121,6 +122,7 @@ class UIWipeOutThierRankPanel : public PanelOf<panels::WipeOutThierRankPanel> {
   Field<Pager> days{"days"};
   Field<UILabel> dayLabel{"day"};
   Field<Ranking> players{"players"};
+  Field<Node> ownPlace{"ownRow"};
   Field<UISuperGrid> ranks{"teamRanks"};
   Field<UIWipeOutThierTeamRankItem> rankCell{"teamPlace"};
   Field<RewardList> playerPrizes{"playerPrizes"};

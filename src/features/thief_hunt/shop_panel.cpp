@@ -37,7 +37,7 @@ namespace {
 
 using Hunt = WipeOutThierDataCenter;
 
-enum BuyModel { kGold = 1, kGems, kMoney };  // anything else is free
+enum BuyModel { kGold = 1, kGems, kMoney, kFree };
 
 // A thief with his loot, in the row to choose from.
 class ThiefCell : public UISuperGridItemCtrl {
@@ -75,6 +75,7 @@ class UIWipeOutThierShopItem : public UISuperGridItemCtrl {
     soldOut->SetActive(offer->IsSellOut());
     const bool open = Hunt::IsThiefCaught(row.shopType);
     locked->SetActive(!open);
+    FollowDots(node(), row.buyModel == kFree ? DotKey(EmRedPointType::WipeOutThierShop, row.shopType) : "");
     price->node().GetComponent<UIButton3>()->SetIsEnabled(open && !offer->IsSellOut() &&
                                                           (row.buyModel != kMoney || product));
   }

@@ -22,6 +22,7 @@
 #include "enums/items.h"
 #include "features/global/public/daily_prompt.h"
 #include "features/treasure_hunt/search.h"
+#include "framework/anim/capped_time.h"
 #include "framework/panels/inner_dialog.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -299,22 +300,20 @@ class TreasureUIpanel : public PanelOf<panels::TreasureUIPanel>, public Treasure
     const float from = static_cast<float>(before.luck),
                 to = static_cast<float>(wins ? row->luckyValue : now->luck);
     constexpr float kFilling = 0.25f, kShaking = 0.6f, kLeaving = 0.35f, kDegreesOff = 14, kRise = 130;
-    for (float time = 0; row && time < kFilling; time += world().Clock().delta) {
-      ShowBar(from + (to - from) * time / kFilling, *row);
-      co_await NextFrame();
+    if (row) {
+      Routine filling = Over(kFilling, [&](float done) { ShowBar(from + (to - from) * done, *row); });
+      co_await std::move(filling);
     }
     if (wins) {
       Node& icon = luckyPrize->node();
-      ShowBar(to, *row);
-      for (float time = 0; time < kShaking; time += world().Clock().delta) {
-        icon.SetAngles({0, 0, kDegreesOff * std::sin(time / kShaking * 8 * kPi)});
-        co_await NextFrame();
-      }
-      icon.SetAngles({});
-      for (float time = 0; time < kLeaving; time += world().Clock().delta) {
-        icon.SetPosition(prize_place_ + Vec3{0, kRise * time / kLeaving, 0});
-        co_await NextFrame();
-      }
+      Routine shaking = Over(kShaking, [&](float done) {
+        icon.SetAngles({0, 0, kDegreesOff * std::sin(done * 8 * kPi)});
+      });
+      co_await std::move(shaking);
+      Routine leaving = Over(kLeaving, [&](float done) {
+        icon.SetPosition(prize_place_ + Vec3{0, kRise * done, 0});
+      });
+      co_await std::move(leaving);
       constexpr float kBurst = 0.7f;
       luckyPrize->iconGroup->SetActive(false);  // until another prize is shown
       luckyPrize->PlayBlashEffect();

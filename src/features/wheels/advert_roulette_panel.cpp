@@ -2,6 +2,7 @@
 
 #include "data/activities/activity_list.h"
 #include "data/adverts/adverts.h"
+#include "data/items/after_rewards.h"
 #include "data/items/reward_popup.h"
 #include "data/items/rewards.h"
 #include "data/mirror.h"
@@ -18,6 +19,7 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/AdvertRoulettePanel.h"
 #include "panels/UIADGamePanel.h"
+#include "protocol/send.h"
 #include "shell/game_state.h"
 #include "shell/toast.h"
 #include "widgets/buttons/button3.h"
@@ -56,10 +58,7 @@ class UIAdvertRoulettePanel : public PanelOf<panels::AdvertRoulettePanel> {
     if (state == kWatchFirst) AdvertManager::WatchFilm();
   }
   void OnClickADGame() {
-    if (wheel->Spins() || std::exchange(leaves_, true)) return;
-    if (has_free_award_) ActivityCGMessage::CG_Transfer_Plate(kFreeAward, true);
-    GameStateManager::Instance().StartWithPanel(SceneStart::ADGame, panels::UIADGamePanel,
-                                                /*loadingTodo=*/true);
+    if (!wheel->Spins() && !std::exchange(leaves_, true)) StartRoutine(GoToGame());
   }
 
  private:
@@ -69,6 +68,17 @@ class UIAdvertRoulettePanel : public PanelOf<panels::AdvertRoulettePanel> {
     return activity ? Deadline::At(activity->activityListData->endTime) : Deadline();
   }
   static bool IsOver() { return End().Passed(); }
+  // Whoever goes there finds a gift on the way, once a day.
+  Routine GoToGame() {
+    if (has_free_award_) {
+      const auto asking = Send(ActivityCGMessage::CG_Transfer_Plate, kFreeAward);
+      co_await asking;
+      Routine seen = RewardsSeen();
+      co_await std::move(seen);
+    }
+    GameStateManager::Instance().StartWithPanel(SceneStart::ADGame, panels::UIADGamePanel,
+                                                /*loadingTodo=*/true);
+  }
   void Ask() {
     if (!wheel->Spins() && !IsOver()) ActivityCGMessage::CG_Open_Plate(true);
   }
@@ -80,6 +90,7 @@ class UIAdvertRoulettePanel : public PanelOf<panels::AdvertRoulettePanel> {
   void OnShowRoulette(const Shared<GC_Turntable_Details_Msg>& answer) {
     AdvertManager::Keep(*answer);
     has_free_award_ = answer->optionalSize > 0;
+    giftDot->SetActive(has_free_award_);
     pageContent->SetActive(true);
     wheel->Show(Wheel().items);
     activities::ShowTimeLeft(*countDownTimer, End().End(), {this, &UIAdvertRoulettePanel::TimeOver});
@@ -121,7 +132,7 @@ class UIAdvertRoulettePanel : public PanelOf<panels::AdvertRoulettePanel> {
   Field<UIButton3> lotteryBtn{"lotteryBtn"};
   Field<UILabel> btnLabel{"btnLabel"};
   Field<Node> seeAdFlag{"seeAdFlag"};
-  Field<Node> ADGameBtn{"ADGameBtn"};
+  Field<Node> ADGameBtn{"ADGameBtn"}, giftDot{"giftDot"};
   UnderWay asking_;
   bool has_free_award_ = false;  // which is taken on the way to the little game
   bool leaves_ = false;          // for the little game

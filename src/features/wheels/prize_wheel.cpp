@@ -36,9 +36,16 @@ void PrizeWheel::Show(const std::vector<Shared<RewardItemData>>& slots) {
     cell.node().SetPosition({kRadius * std::sin(angle), kRadius * std::cos(angle), 0});
     cell.node().SetAngles({0, 0, turned_});
     cell.SetRewardData(MakeRewardData({prize.rewardKind, prize.rewardId, prize.rewardCount}));
-    if (prize.flicker == 1) cell.PlayImportantEffect();
   }
   slots_.HideFrom(count_);
+  main_.clear();
+  for (const auto& prize : slots) main_.push_back(prize->flicker == 1);
+  Glow();
+}
+
+void PrizeWheel::Glow() {
+  for (size_t i = 0; i < count_; ++i)
+    stands_ || main_[i] ? SlotAt(i).PlayImportantEffect() : SlotAt(i).ImportantEffect->Stop();
 }
 
 void PrizeWheel::Spin(int slot, Callback<> landed) {
@@ -48,10 +55,12 @@ void PrizeWheel::Spin(int slot, Callback<> landed) {
   from_ = std::fmod(turned_, kCircle);
   time_ = 0;
   spins_ = turns_ = true;
+  stands_ = false;
+  Glow();
 }
 
 void PrizeWheel::Stop() {
-  spins_ = turns_ = false;
+  spins_ = turns_ = stands_ = false;
   landed_ = {};
 }
 
@@ -66,6 +75,8 @@ void PrizeWheel::OnUpdate() {
 
 Routine PrizeWheel::Land() {
   constexpr float kFlash = 0.8f;
+  stands_ = true;
+  Glow();
   Node& prize = SlotAt(static_cast<size_t>(slot_)).node();
   const Vec3 size = prize.Scale();
   prize.SetScale(size * 1.35f);

@@ -32,6 +32,7 @@ class PrizeWheel : public Component {
  private:
   Routine Land();
   void Turn(float degrees);
+  void Glow();  // the main prizes, and all once the wheel has stopped
 
   Field<Node> disc_{"disc"};
   Field<AwardCtrl> sample_{"prize"};
@@ -40,8 +41,10 @@ class PrizeWheel : public Component {
   size_t count_ = 0;
   int slot_ = 0;
   float from_ = 0, time_ = 0, turned_ = 0;
-  bool spins_ = false;  // until the prize has been seen
-  bool turns_ = false;  // until the wheel stands still
+  bool spins_ = false;   // until the prize has been seen
+  bool turns_ = false;   // until the wheel stands still
+  bool stands_ = false;  // after a turn, until the next one
+  std::vector<bool> main_;
 };
 
 }  // namespace game::wheels

@@ -96,7 +96,9 @@ void HeroPortraitCtrl::SetPortrait(const HeroData& hero) {
   } else {
     ShowById(hero.heroServerData ? hero.heroServerData->heroId : 0, 0, 0, true);
   }
-  if (hero.heroServerData) SetSourceType(ItemInfo::HeroSourceType{hero.heroServerData->isTrial});
+  if (!hero.heroServerData) return;
+  SetSourceType(ItemInfo::HeroSourceType{hero.heroServerData->isTrial});
+  ShowQualityFrame(hero.heroServerData->sourceId == kGridRunHeroSource);
 }
 
 void HeroPortraitCtrl::SetPortrait(int32_t heroId, int32_t stars, int32_t skinID) {

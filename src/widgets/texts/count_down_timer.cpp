@@ -17,23 +17,21 @@ static uint64_t OpeningOfScreen(const Node& node) {
 }
 
 void UICountDownTimer::StartCountDown(Deadline end, Callback<> ended) {
-  game_time_ = asks_ = false;
-  Start(end.End(), (end.Passed() ? end.ToAsk() : end).End(), std::move(ended));
+  Start(Kind::Tells, end.End(), (end.Passed() ? end.ToAsk() : end).End(), std::move(ended));
 }
 
 void UICountDownTimer::AskAtEnd(Deadline end, Callback<> ask) {
-  game_time_ = false;
-  asks_ = true;
-  Start(end.End(), end.ToAsk().End(), std::move(ask));
+  Start(Kind::Asks, end.End(), end.ToAsk().End(), std::move(ask));
 }
 
 void UICountDownTimer::StartGameTime(int64_t milliseconds, Callback<> ended) {
-  game_time_ = true;
-  asks_ = false;
-  Start(Now() + milliseconds, Now() + milliseconds, std::move(ended));
+  kind_ = Kind::GameTime;  // which Now() goes by
+  const int64_t end = Now() + milliseconds;
+  Start(kind_, end, end, std::move(ended));
 }
 
-void UICountDownTimer::Start(int64_t end, int64_t due, Callback<> ended) {
+void UICountDownTimer::Start(Kind kind, int64_t end, int64_t due, Callback<> ended) {
+  kind_ = kind;
   const uint64_t opening = OpeningOfScreen(node());
   const bool has_time = end > Now();
   if (std::exchange(opening_, opening) != opening) {
@@ -42,7 +40,9 @@ void UICountDownTimer::Start(int64_t end, int64_t due, Callback<> ended) {
     due = due_;  // drawn again, it doesn't begin to wait anew
   }
   if (has_time) has_ended_ = false;
-  runs_ = has_time || (runs_ && due == due_);  // it may have run out since the last frame
+  // Its time may have run out since the last frame.
+  const bool runs = has_time || (refreshes_ && due == due_);
+  refreshes_ = kind == Kind::Asks || (kind == Kind::Tells && runs);
   end_ = end;
   due_ = due;
   ended_ = std::move(ended);
@@ -73,7 +73,7 @@ void UICountDownTimer::SetText(std::string_view text) {
 }
 
 int64_t UICountDownTimer::Now() const {
-  return game_time_ ? TruncTo<int64_t>(world().Clock().time * 1000) : ServerNow();
+  return kind_ == Kind::GameTime ? TruncTo<int64_t>(world().Clock().time * 1000) : ServerNow();
 }
 
 void UICountDownTimer::OnUpdate() {
@@ -91,7 +91,7 @@ void UICountDownTimer::OnUpdate() {
   // What has passed since the screen was closed says nothing of its new opening.
   if (!is_end || opening_ != OpeningOfScreen(node())) return;
   has_ended_ = true;
-  const bool refreshes = !game_time_ && (runs_ || asks_);  // what began without time left was drawn so
+  const bool refreshes = refreshes_;  // which `ended` may change
   const UnaskedRequests unasked;
   const Callback<> ended = ended_;  // may start the next one, and so replace itself
   ended();

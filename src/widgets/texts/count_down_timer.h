@@ -46,8 +46,10 @@ class UICountDownTimer : public Component {
   virtual std::string FormatTimeLabel(int64_t hours, int64_t minutes, int64_t seconds);
 
  private:
+  enum class Kind { Tells, Asks, GameTime };
+
   int64_t Now() const;
-  void Start(int64_t end, int64_t due, Callback<> ended);
+  void Start(Kind kind, int64_t end, int64_t due, Callback<> ended);
   void Show(int64_t left);
 
   Ref<UILabel> timeLabel_;
@@ -58,10 +60,9 @@ class UICountDownTimer : public Component {
   int64_t end_ = 0, due_ = 0;  // `due_`: when `ended_` is called
   int64_t shown_ = -1;         // seconds
   uint64_t opening_ = 0;       // of its screen
-  bool runs_ = false;          // there was time left when it began
-  bool has_ended_ = false;     // and `ended_` was called
-  bool asks_ = false;
-  bool game_time_ = false;
+  Kind kind_ = Kind::Tells;
+  bool has_ended_ = false;  // `ended_` was called
+  bool refreshes_ = false;  // its screen at the end; what began without time left was drawn so
   bool counting_ = false;
   bool has_warned_ = false;
 };

@@ -5,6 +5,7 @@
 #include "engine/scene/palette.h"
 #include "engine/scene/world.h"
 #include "engine/text.h"
+#include "framework/anim/capped_time.h"
 
 namespace game {
 
@@ -42,7 +43,8 @@ Routine GainAnimation::Run(Callback<> ended) {
   constexpr float kArrived = kAppear + kHold + kFly;
   std::vector<Vec3> starts;
   for (const Line& line : lines_) starts.push_back(line.gain->node().WorldPosition());
-  for (float time = 0; time < kArrived + kCount; time += world().Clock().delta) {
+  Routine running = Over(kArrived + kCount, [&](float done) {
+    const float time = done * (kArrived + kCount);
     const float flown = std::clamp((time - kAppear - kHold) / kFly, 0.0f, 1.0f);
     const float counted = std::clamp((time - kArrived) / kCount, 0.0f, 1.0f);
     for (size_t i = 0; i < lines_.size(); ++i) {
@@ -53,8 +55,8 @@ Routine GainAnimation::Run(Callback<> ended) {
       if (counted > 0)
         line.value->SetText(TextOfValue(line.before + line.change * counted) + line.after_value);
     }
-    co_await NextFrame();
-  }
+  });
+  co_await std::move(running);
   for (const Line& line : lines_) {
     line.value->SetText(TextOfValue(line.before + line.change) + line.after_value);
     line.gain->node().SetActive(false);

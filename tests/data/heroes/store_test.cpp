@@ -21,7 +21,6 @@
 #include "enums/red_points.h"
 #include "framework/panels/panel_class.h"
 #include "panels/HeroComposeUIPanel.h"
-#include "panels/SignInPanel.h"
 #include "protocol/newguide.h"
 #include "shell/game_state.h"
 #include "shell/screen_slot.h"
@@ -160,22 +159,6 @@ TEST_F(HeroRevealTest, AScreenThatFailsOrIsLostWithholdsNoRewards) {
   ReceiveHeroes({Hero(2, 20)}, false);
   scene.ReleasePanelMap();
   EXPECT_FALSE(HeroReveal::HoldRewards(MakeShared<RewardDataList>()));
-}
-
-TEST_F(HeroRevealTest, ASignInThatShowsNoHeroWithholdsNoRewards) {
-  StandInPanels screens;
-  screens.Add(std::string(panels::SignInPanel));
-  scene.OpenPanel(panels::SignInPanel);
-  const auto hero = Hero(1, 10);
-  hero->isNew = 1;
-  ReceiveHeroes({hero}, false);
-  EXPECT_TRUE(HeroReveal::HoldRewards(Rewards{{EItemType::Hero, 10, 1}}.ToRewardData()));
-  scene.GetTopPanel()->CloseClick();
-  Frames(2);
-  EXPECT_FALSE(HeroStore::State().rewardCacheList);
-  scene.OpenPanel(panels::SignInPanel);
-  ReceiveHeroes({hero}, false);
-  EXPECT_FALSE(HeroReveal::HoldRewards(Rewards{{EItemType::Diamond, 0, 5}}.ToRewardData())) << "no hero's";
 }
 
 TEST_F(HeroRevealTest, CompoundedHeroesComeSilentlyUnlessTheRequestFailed) {

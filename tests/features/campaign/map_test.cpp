@@ -730,6 +730,16 @@ TEST_F(VeteranMapTest, ATrialLimitsOnlyItsOwnLineUp) {
   EXPECT_THAT(Texts("CommonFormationPanel"), Contains("8/8"));
 }
 
+TEST_F(VeteranMapTest, SomeCursesLimitTheTeam) {
+  constexpr int32_t kNarrowStage = 101022, kDrought = 101062, kMost = 8;
+  EXPECT_EQ(TeamRulesPort::Get().TrialTeamSize(kNarrowStage, kMost), kMost - 2);
+  formation::Open({.tag = std::string(CommonFormation::BattleFormationTag), .trial = kDrought});
+  Wait(0.5);
+  Tap("grove");
+  Tap("downFormationGrid/1/lockButton");
+  EXPECT_THAT(Texts(), Contains("At most 2 Grove heroes may join this fight."));
+}
+
 TEST_F(VeteranMapTest, ATrialWhoseAnswerComesLateStillKnowsItsStep) {
   Answer("GC_Relation_War_Start", R"({"waveId": 101011})");
   FinishLoading();

@@ -13,6 +13,7 @@
 #include "panels/BattleFormationPanel.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/EliteCopyPanel.h"
+#include "panels/EliteCopyPanel_help.h"
 #include "panels/ITEMPOPTIPS.h"
 #include "panels/TeamFightingMainPanel.h"
 #include "shell/screen_slot.h"
@@ -164,7 +165,7 @@ TEST_F(ExpeditionTest, ABoxThatWasEmptiedTurnsGrey) {
   ASSERT_TRUE(box);
   TurnOver(box->boxId);
   Pass(3);
-  EXPECT_TRUE(Find(Join("places/", box->boxId - 1, "/face")).GetComponent<UISprite>()->Gray());
+  EXPECT_EQ(Find(Join("places/", box->boxId - 1, "/usedUp")).GetComponent<UIWidget>()->Alpha(), 1);
 }
 
 TEST_F(ExpeditionTest, WhatAFightBringsIsShownBefore) {
@@ -174,6 +175,23 @@ TEST_F(ExpeditionTest, WhatAFightBringsIsShownBefore) {
   EXPECT_FALSE(SpoilsOf(card, 1).drops.empty());
   card.state = 1;  // once won, it drops nothing more
   EXPECT_TRUE(SpoilsOf(card, 1).drops.empty());
+}
+
+TEST_F(ExpeditionTest, TheFirstVisitIsExplainedBelowTheCards) {
+  Close(panels::EliteCopyPanel);
+  Answer("GC_Load_Newguide", R"({"step": 999, "detailedStep": 999, "eventIdList": []})");
+  Layer::SetEliteCopyTipState(Layer::FirstOpenTipShow, 0);
+  OpenBoard();
+  Close(panels::EliteCopyPanel_help);
+  Pass(2);
+  for (const std::string_view line : {"Story_Expedition_1", "Story_Expedition_2"}) {
+    EXPECT_THAT(Texts("dialogue"), ElementsAre(TextOf(line)));
+    Tap("dialogue/paper");
+    Pass(1.2);
+  }
+  EXPECT_FALSE(IsShown("dialogue"));
+  TurnOver(1);
+  EXPECT_EQ(Provisions(), 11);
 }
 
 TEST_F(ExpeditionTest, ALineOfAnyLengthIsWrittenInASecond) {

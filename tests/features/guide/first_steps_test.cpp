@@ -74,7 +74,7 @@ class FirstStepsTest : public testing::Test {
     EXPECT_EQ(GameStateManager::Instance().WaveID, 10102);
     std::vector<int32_t> levels;
     for (const auto& hero : HeroQueries::GetHeroData(0, true)) levels.push_back(hero->heroServerData->lv);
-    EXPECT_THAT(levels, testing::UnorderedElementsAre(2, 1, 1));
+    EXPECT_THAT(levels, testing::UnorderedElementsAre(3, 1, 1));
     const auto& team = CommonFormation::GetFormation(CommonFormation::BattleFormationTag);
     EXPECT_EQ(std::ranges::count_if(team, [](int64_t key) { return key > 0; }), 3);
   }

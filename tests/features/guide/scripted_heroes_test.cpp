@@ -89,20 +89,40 @@ TEST_F(ScriptedHeroesTest, AHeroComesAtTheMomentThatTheScriptNames) {
 }
 
 TEST_F(ScriptedHeroesTest, SomeStagesHaveAHelper) {
-  constexpr int32_t kBarleyField = 10205, kTiger = 10085, kTigersPost = 6;
-  GameStateManager::Instance().StartFight(SceneStart::Battle, BattleType::NORMAL_BATTLE, kBarleyField);
-  FinishLoading();
-  World::Current().FindComponent<battle::BattleScene>()->PlayAutomatically();
-  Main::SetGameSpeed(4);
-  const auto& helper = Fight().posts->GetTowerByTowerId(kTigersPost)->myHero;
-  for (int i = 0; i < 2000 && !helper; ++i) {
-    DialogueLogic::FinishDialogImmediatly(true);
-    Frames(1);
+  struct Case {
+    int32_t stage, hero, post;
+    bool is_defended;
+    const char* says;
+  };
+  for (const auto& [stage, hero, post, is_defended, says] :
+       {Case{10205, 10085, 6, true, "A fight, and nobody woke me?"},
+        Case{10108, kArcher, kArchersPost, false, "They are nearly through. Allow me."}}) {
+    SCOPED_TRACE(stage);
+    GameStateManager::Instance().StartFight(SceneStart::Battle, BattleType::NORMAL_BATTLE, stage);
+    FinishLoading();
+    battle::BattleScene& scene = *World::Current().FindComponent<battle::BattleScene>();
+    if (is_defended) {
+      scene.PlayAutomatically();
+    } else {
+      constexpr int32_t kFarPost = 1;
+      for (int i = 0; i < 100 && !Fight().IsFormation(); ++i) Frames(10);
+      scene.Do({.kind = battle::CommandKind::SendHero, .post = kFarPost, .hero = 0});
+      scene.Do({battle::CommandKind::StartFight});
+      scene.Do({.kind = battle::CommandKind::SellHero, .post = kFarPost});
+    }
+    Main::SetGameSpeed(4);
+    const auto& helper = Fight().posts->GetTowerByTowerId(post)->myHero;
+    for (int i = 0; i < 2000 && !helper; ++i) {
+      DialogueLogic::FinishDialogImmediatly(true);
+      Frames(1);
+    }
+    ASSERT_TRUE(helper);
+    Settle();
+    EXPECT_EQ(helper->actorInfo.myId, hero);
+    EXPECT_THAT(Texts("DialoguePanel"), testing::Contains(says));
+    GameStateManager::Instance().Start(SceneStart::City);
+    FinishLoading();
   }
-  ASSERT_TRUE(helper);
-  Settle();
-  EXPECT_EQ(helper->actorInfo.myId, kTiger);
-  EXPECT_THAT(Texts("DialoguePanel"), testing::Contains("A fight, and nobody woke me?"));
 }
 
 }  // namespace

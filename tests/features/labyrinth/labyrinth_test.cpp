@@ -203,7 +203,7 @@ TEST_F(LabyrinthTest, TheBackKeyFoldsTheMenuFirst) {
   Tap("groupBtn");
   EXPECT_TRUE(IsShown("buffListBtn"));
   ReturnUtil::AndroidEscapeForReturn();
-  Settle();
+  Frames(20);
   EXPECT_FALSE(IsShown("buffListBtn"));
   EXPECT_TRUE(IsOpen(panels::UIEliteTranscriptPanel));
 }

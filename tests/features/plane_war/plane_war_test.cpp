@@ -242,9 +242,9 @@ TEST_F(PlaneWarScreenTest, TheCrewIsChosenAndKept) {
   Tap("AirshipHeroChoosePanel/closeButton");
   Tap("OKBtn");  // to the question whether to save that
   EXPECT_FALSE(IsOpen(panels::AirshipHeroChoosePanel));
-  EXPECT_THAT(crew(), ElementsAre(0, before[1], before[2], 0));
+  EXPECT_THAT(crew(), ElementsAre(0, before[1], before[2], before[3]));
   SignInToHangar();
-  EXPECT_THAT(crew(), ElementsAre(0, before[1], before[2], 0));
+  EXPECT_THAT(crew(), ElementsAre(0, before[1], before[2], before[3]));
 }
 
 TEST(TalentPlanTest, PointsAreBoundByWhatIsFreeAndByTheTalent) {

@@ -135,6 +135,9 @@ TEST_F(RankingsTest, WhatARankingIsAboutIsShownBesideThePlayer) {
   Open(panels::TotalRankingPanel, {kClubBoss});
   EXPECT_THAT(Texts("headings"), Contains("Club"));
   EXPECT_THAT(Texts("ranks/0"), Contains(AllOf(HasSubstr("Boss 14"), HasSubstr("(VIP "))));
+  SignIn("veteran");
+  Open(panels::RankingDetailPanel, {static_cast<int32_t>(ERankingType::DoubleTowerRanking)});
+  EXPECT_THAT(Texts("ownRow"), IsSupersetOf({"Ascent 2", "Level 2-1"}));
 }
 
 class HallMemberTest : public GameTest {

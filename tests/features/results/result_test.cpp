@@ -106,7 +106,7 @@ TEST_F(ResultTest, ADefeatWithATeamOfWardsAsksForOthers) {
   constexpr int32_t kGerwin = 10095;
   for (const battle::HeroEntry& hero : world.setup.heroes) hero.heroBean->heroId = kGerwin;
   AwaitDefeat();
-  EXPECT_THAT(Texts("losePanel"), Contains(testing::HasSubstr("Wards hold monsters up, but fell few")));
+  EXPECT_THAT(Texts("losePanel"), Contains(testing::HasSubstr("Wards fell few monsters")));
 }
 
 TEST_F(ResultTest, AFightWaitsWhileADialogLiesOverIt) {

@@ -33,6 +33,17 @@ TEST_F(SignInTest, EachDayIsSignedOnce) {
   EXPECT_EQ(SignInLogic::GetSignInDays(EmSignInType::sevenDays), 4);
 }
 
+TEST_F(SignInTest, AHeroOfTheDayIsSeenBeforeTheRewards) {
+  WillHold("signIn", R"({"tracks": [{"type": 1, "progress": 7, "status": 0, "day": 0}]})");
+  SignInAgain();
+  Open("City/SignInPanel");
+  Tap("signBtn");
+  ASSERT_TRUE(IsOpen("City/HeroComposeUIPanel"));
+  EXPECT_FALSE(IsOpen("Global/CommonRewardPanel"));
+  Close("City/HeroComposeUIPanel");
+  EXPECT_TRUE(IsOpen("Global/CommonRewardPanel"));
+}
+
 class SignInMonthTest : public SignInTest {
  protected:
   SignInMonthTest() : SignInTest("reveller") {}

@@ -121,5 +121,17 @@ TEST_F(WheelsTest, TheIntervalsWheelTurnsThreeTimesADay) {
   EXPECT_THAT(Texts("AdvertRoulettePanel"), testing::Contains("Come back tomorrow"));
 }
 
+TEST_F(WheelsTest, OnTheWayToTheLittleGameLiesAGiftOnceADay) {
+  Open("City/AdvertRoulettePanel");
+  ASSERT_TRUE(IsShown("giftDot"));
+  const int64_t gold = OwnedCount(EItemType::Silver);
+  Tap("ADGameBtn");
+  EXPECT_TRUE(IsOpen("Global/CommonRewardPanel"));
+  EXPECT_EQ(OwnedCount(EItemType::Silver), gold + 8000);
+  SignInAgain();
+  Open("City/AdvertRoulettePanel");
+  EXPECT_FALSE(IsShown("giftDot"));
+}
+
 }  // namespace
 }  // namespace game::wheels

@@ -2,13 +2,15 @@
 import random
 
 from kit import *
-from rules import campaign, formation, mail
+from clock import moment_of
+from rules import activities, campaign, formation, mail
 from rules.functions import is_open
 from rules.ornaments_raids import draw_card
 from rules.role import role
 from rules.shared import replays, rivals
 
 FUNCTION = 12
+EVENT = 315  # a type of activity
 WON, SWEEP = 1, 3  # statuses: of a won fight, of five at once
 FIRST_LEVEL, LAST_LEVEL = 12, 14
 PLAYERS, BEST, INVITED = 60, 10, 5  # all but the player, those that everybody sees, and those who may move up
@@ -142,6 +144,25 @@ def own_place(game):
     """0 for whoever has not entered it."""
     state = game.state("ranked_arena")
     return place(game, state) if "order" in state else 0
+
+
+def settled_at(activity):
+    """Where the event's clock ends: at the evening's hour before its own end."""
+    moment = moment_of(day_of(activity["endTime"] - 1), constants().settlementTime1)
+    return moment - DAY if moment > activity["endTime"] - HOUR else moment
+
+
+@activities.shows(EVENT)
+def show_goals(game, activity, fields):
+    """Each goal is a place. It counts where the player stands at that moment."""
+    state = activities.edition(game, "arenaEvent", activity)
+    own = state.get("place") or own_place(game) or PLAYERS + 1
+    if now() >= settled_at(activity):
+        state["place"] = own
+    for goal in fields["activityItemBeanList"]:
+        text, target, _ = goal["progress"].split("#")
+        goal["progress"] = f"{text}#{target}#{own}"
+        goal["rewardState"] = goal["rewardState"] or int("place" in state and own <= int(target))
 
 
 def shown(game):

@@ -22,6 +22,7 @@ PASSES = {
     SECOND: Pass("ArtBattlePass", "2", Kind.NewBattlePassPoint, "artBattlePassEven"),
     THIRD: Pass("LampGodBattlePass", "3", Kind.NewCopyBattlePassPoint, "LampGodBattlePassEven"),
 }
+OF_ARTIFACT_PASS = 1  # a task's displayType
 GIFTS = {2141: SECOND, 2311: THIRD, 2312: THIRD, 2313: THIRD}  # the pass by the product of a gift for its owners
 
 
@@ -149,29 +150,35 @@ def earn(game, type, points):
         show(game, type)
 
 
-def gained(game, type, day, points):
-    """What the points of a day's tasks have not brought in this pass yet."""
+def worth(type, done):
+    """The points of a day's tasks, as far as its chests go. Those of the artifact pass count once more there."""
+    points = min(tasks.points_of(done), table("dailychestTemplateVO").rows[-1].code)
+    return points + (tasks.points_of(row for row in done if row.displayType == OF_ARTIFACT_PASS) if type == SECOND else 0)
+
+
+def gained(game, type, day, done):
+    """What a day's tasks have not brought in this pass yet."""
     state = game.state("passPoints")
     if state.get("period") != day:
         state.clear()
         state["period"] = day
     before = state.get(str(type), 0)
-    state[str(type)] = max(before, min(points, table("dailychestTemplateVO").rows[-1].code))
+    state[str(type)] = max(before, worth(type, done))
     return state[str(type)] - before
 
 
 @after("CG_TaskDaily_Reward", "CG_OneKeyGetTaskAward")
 def earn_points(game, name):
     for type in PASSES:
-        earn(game, type, gained(game, type, this_day(), tasks.points(game)["integral"]))
+        earn(game, type, gained(game, type, this_day(), tasks.claimed_today(game)))
 
 
-def settle_day(game, day, points):
+def settle_day(game, day, done):
     """Tasks whose rewards come by mail count for the season in which they were done."""
     for type in PASSES:
         activity = activities.of_type(game, type)
         if activity and day_of(activity["startTime"]) <= day:
-            earn(game, type, gained(game, type, day, points))
+            earn(game, type, gained(game, type, day, done))
 
 
 tasks.SETTLED.append(settle_day)
@@ -180,7 +187,7 @@ tasks.SETTLED.append(settle_day)
 @activities.left(*PASSES)
 def left_tiers(game, activity):
     """Also those that the season's last tasks have reached, whether the player has collected these or not."""
-    day, points = tasks.last_day(game)
+    day, done = tasks.last_day(game)
     if day_of(activity["startTime"]) <= day:
-        game.give(PASSES[activity["type"]].kind, 0, gained(game, activity["type"], day, points))
+        game.give(PASSES[activity["type"]].kind, 0, gained(game, activity["type"], day, done))
     return activities.left_ready(game, activity)

@@ -2,7 +2,7 @@
 and the gifts that stars open."""
 from kit import *
 from kit import register
-from rules import activities, functions
+from rules import activities, campaign_helpers, functions, mail
 from rules.role import privileges, role, stamina_now
 from rules.shared import people, rivals
 
@@ -196,7 +196,14 @@ def spoils(game, wave, day):
     event = DOUBLED_BY.get(wave.isXtreme, "doubleWar")
     factor = activities.reward_factor(game, event) if event else 1
     gained = [(kind, int(kind), count) for kind, count in currencies.items() if count] + drops
-    return game.give_all((kind, id, count * factor) for kind, id, count in gained)
+    joining = [(kind, id, count) for kind, id, count in promised(wave) if first_win and kind == Kind.Hero]
+    return game.give_all([(kind, id, count * factor) for kind, id, count in gained] + joining)
+
+
+def promised(wave):
+    """What the map shows beside a boss until he is beaten."""
+    shown = table("waveShowTemplateVO").get(wave.waveShow)
+    return [(shown.GiftType, shown.GiftID, shown.GiftNum)] if shown else []
 
 
 def advance(game, wave):
@@ -205,6 +212,8 @@ def advance(game, wave):
     if is_normal(wave):
         if wave.waveID > progress["maxTongguanWave"]:
             activities.note_milestones(game, activities.STAGE_PACKS, [wave.waveID])
+            if not wave.nextWaveID:
+                mail.send(game, "Campaign_Mail_Over", "Campaign_Mail_OverText", [])
         progress["maxTongguanWave"] = progress["maxOnHookWaveId"] = max(progress["maxTongguanWave"], wave.waveID)
         progress["maxWave"] = progress["curWaveId"] = max(progress["maxWave"], wave.nextWaveID)
         progress["curMapId"] = progress["maxWave"] // 100
@@ -343,7 +352,7 @@ def CG_War_Start(game, request):
     if stamina_now(game)["physical"] < wave.powerCast:
         raise Refused(NOT_ENOUGH)
     begin_fight(game, wave.waveID)
-    yield "GC_War_Start", {"waveId": wave.waveID}
+    yield "GC_War_Start", {"waveId": wave.waveID, "heroHelpInfoList": campaign_helpers.lent(game, wave) if is_normal(wave) else []}
 
 
 @rule

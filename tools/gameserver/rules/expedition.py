@@ -113,12 +113,20 @@ def lord_is_beaten(state):
     return all(card["isKill"] == BEATEN for card in state["cards"] if card["status"] == LORD)
 
 
+def end_omens(state):
+    """They end with the layer's lord."""
+    for card in state["cards"]:
+        if card["status"] == OMEN and card["isOpen"] and lord_is_beaten(state):
+            card["isKill"] = PAST
+
+
 def turn(game, card, costs):
     """Turns a card over. Returns the fragments of keys that lay below it."""
     state = game.state("expedition")
     card["isOpen"] = 1
     change = CHANGES.get(card["status"], 0)
     state["provisions"] = max(state["provisions"] + (change - 1 if costs else max(change, 0)), 0)
+    end_omens(state)
     if card["status"] != BOX:
         return 0
     kind, id, count = random.choice(TREASURES)
@@ -135,6 +143,7 @@ def beat(game, card):
     drops = str(row.BOSSDrop if is_lord else row.MonsterDrop).split("|")
     spoils = table("ChallengeSpoilsTemplateVO")[int(drops[card["typeIndex"]])]
     card.update(isKill=BEATEN, state=1)
+    end_omens(state)
     provisions = int(str(row.BossWinChange if is_lord else row.MonsterWinChang).split(",")[0])
     state["provisions"] += provisions
     return [reward(Kind.EliteStrength, 0, provisions), *game.give_all(spoils.rewards)]

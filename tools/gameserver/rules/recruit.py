@@ -18,11 +18,14 @@ HERO, EGG = 1, 3  # what a draw has brought
 TRUNK = 408  # an item with a hero in it
 SAME_CAMP = 2  # the substitutionType
 CHANGED_MEANWHILE, DAY_IS_FULL = -2039, -9051  # rows of the error table
-GUEST_STARS, RAISED_RATES, EGG_HUNT = 320, 363, 498  # activity types
+GUEST_STARS, RAISED_RATES, EGG_HUNT, ANNIVERSARY = 320, 363, 498, 500  # activity types
 SURPRISES = {}  # by systemType: function(game) returns the hero whom an event brings, or None
 WELCOMES = []  # function(game, pool, id): what an event adds when a hero has come
 EGG_RATE, EGG_STAR = 200, 50000  # how many of ten thousand draws bring an egg, and whom it holds
 BATCH_STAR = 40000  # that one hero of ten has at least, whether they are drawn at once or one by one
+
+# While the anniversary runs, the egg has its door there, otherwise a page among the city's events.
+activities.PARAMS[EGG_HUNT] = lambda game: str(int(bool(activities.of_type(game, ANNIVERSARY))))
 
 
 def ledger(game):

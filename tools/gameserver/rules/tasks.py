@@ -8,7 +8,7 @@ TITLES = {DAILY: "function_daily_tasks", WEEKLY: "function_weekly_tasks"}  # und
 UNDER_WAY, DONE = 2, 3  # the state of an achievement
 TASK_DOT = 1
 VISIT = 1  # the task that every day begins with
-SETTLED = []  # function(game, day, points): what else a day's points bring that were not collected
+SETTLED = []  # function(game, day, rows): what else the tasks of a day bring that were not collected
 FOUGHT = "fought"  # for requests that only sometimes lead to a fight
 FIGHTS = (  # of any mode, also those that a sweep wins again
     FOUGHT, "CG_War_Report", "CG_Pvp_CheckInfo", "CG_WarDaily_End", "CG_Relation_War_Report", "CG_Lamp_War_Report",
@@ -23,7 +23,7 @@ COUNTED = {  # for tasks with these texts
     "task_arena": ("CG_Challenge_Arenanew", "CG_Challenge_Arena", "CG_Challenge_Arena_Sweep"),
     "task_trial": (daily_trials.PASSED,),
     "task_boss": ("CG_WorldBoss_Fight",), "task_boss_often": ("CG_WorldBoss_Fight",), "task_ladder": ("CG_Ladder_Challenge",),
-    "task_raise": ("CG_LevelUp_HeroInfo", "CG_UpStep_HeroInfo")}
+    "task_raise": ("CG_LevelUp_HeroInfo", "CG_UpStep_HeroInfo"), "task_artifact": ("CG_Streng_Artifact",)}
 MEASURES = {  # by the row's text
     "task_reach_level": lambda game: role(game)["lv"],
     "task_reach_vip": lambda game: role(game)["vipLv"],
@@ -64,9 +64,14 @@ def points_of(rows):
 
 
 def last_day(game):
-    """(number, points): of the last day on which the player was here, with all that he has done."""
+    """(number, rows): of the last day on which the player was here, with all that he has done."""
     day = game.state("tasks").get(str(DAILY), {"number": this_day(), "counts": {}, "claimed": []})
-    return day["number"], points_of(finished(game, day))
+    return day["number"], finished(game, day)
+
+
+def claimed_today(game):
+    """Those of today."""
+    return [table("dailytaskTemplateVO")[id] for id in catch_up(game, DAILY)["claimed"]]
 
 
 def left(game, kind, past):
@@ -88,9 +93,7 @@ def progress(game, row):
 
 def points(game):
     """What the day's tasks have brought for its chests, and which of them are open."""
-    day = catch_up(game, DAILY)
-    return {"integral": sum(table("dailytaskTemplateVO")[id].points for id in day["claimed"]),
-            "boxids": ",".join(map(str, day["chests"]))}
+    return {"integral": points_of(claimed_today(game)), "boxids": ",".join(map(str, catch_up(game, DAILY)["chests"]))}
 
 
 def daily_list(game):

@@ -24,6 +24,7 @@ PRIZES = [(Kind.Silver, 1, 15000), (Kind.Diamond, 0, 30), (Kind.NormalItem, 104,
 # Its states, of which the game sends the one it shows with each turn. This server never uses the first two.
 PLAIN, ADVERT, FREE, AGAIN, NO_MORE = range(5)
 SPINS_A_DAY = 3
+GIFT, FOR_GIFT = (Kind.Silver, 1, 8000), -2  # once a day on the way to the little game, and the state that asks for it
 INTERVAL_DOT = 86
 
 
@@ -109,11 +110,13 @@ def CG_Play_TurnTable(game, request):
 
 
 def interval(game, prize):
-    used = game.state("intervalWheel", this_day).setdefault("used", 0)
+    state = game.state("intervalWheel", this_day)
+    used = state.setdefault("used", 0)
     running = activities.of_type(game, INTERVAL)
     return "GC_Turntable_Details", {
         "itemId": prize, "chouNum": used, "chouCount": SPINS_A_DAY, "state": NO_MORE if used == SPINS_A_DAY else AGAIN if used else FREE,
-        "endTime": running["endTime"] if running else 0, "items": [slot(*each) for each in PRIZES]}
+        "endTime": running["endTime"] if running else 0, "items": [slot(*each) for each in PRIZES],
+        "optionalData": b"" if state.get("gift") else b"\1"}
 
 
 @rule
@@ -125,6 +128,13 @@ def CG_Open_Plate(game, request):
 def CG_Transfer_Plate(game, request):
     state = game.state("intervalWheel", this_day)
     activities.required(game, INTERVAL)
+    if request.type == FOR_GIFT:
+        if state.get("gift"):
+            raise Refused()
+        state["gift"] = True
+        yield interval(game, -1)
+        yield "GC_Sys_Reward", {"rewardList": [game.give(*GIFT)]}
+        return
     if state.get("used", 0) >= SPINS_A_DAY or request.type not in (PLAIN, ADVERT, FREE, AGAIN):
         raise Refused()
     state["used"] = state.get("used", 0) + 1

@@ -13,6 +13,7 @@ HEALTH, GEMS = 10_000_000, 10  # of the boss, and for each fight
 LISTED, OTHERS, BEST = 30, 99, 4000  # how many are listed and strike it; what the best of them does, for each of the player's levels
 PATIENCE = 8  # how many blows a hero takes from it
 HIDDEN = -1  # the power that marks the boss
+DODGE = 1000  # of ten thousand; the heroes' accuracy takes some of it off
 EVENT, DOT = 387, 213  # the type of its activity; the dot while a fight waits
 
 
@@ -106,7 +107,7 @@ def CG_Fight_Year_World_Boss(game, request):
     if not own or not may_fight(game):
         raise Refused()
     fought, hurt = fight_giant(game, own, row.heroId, (HEALTH, HEALTH), {"image": row.headPortrait, "lv": row.bossLv},
-                               (row.skill1,), PATIENCE, fightPower=HIDDEN)
+                               (row.skill1,), PATIENCE, fightPower=HIDDEN, dodge=DODGE)
     state.update(fights=state["fights"] + 1, hurt=state["hurt"] + hurt)
     gold, gems = game.give(Kind.Silver, 0, pay_for(fought)), game.give(Kind.Diamond, 0, GEMS)
     yield "GC_Fight_Year_World_Boss", {"bossId": row.ID, "gold": gold["rewardCount"], "diamond": gems["rewardCount"], "hurt": hurt}

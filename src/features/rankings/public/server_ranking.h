@@ -16,6 +16,7 @@ class ServerRanking : public Component {
   // What was shown goes at once. An answer that comes after another ranking was asked for is dropped.
   void Ask(ERankingType type);
   ERankingType asked() const { return asked_; }
+  int64_t own_value() const { return own_value_; }  // what the player is ranked by; 0 until the answer comes
   Ranking& ranking() const { return *node().GetComponent<Ranking>(); }
 
  private:
@@ -26,6 +27,7 @@ class ServerRanking : public Component {
   Field<UILabel> names_heading_{"nameHeading"};
   Field<UILabel> scores_heading_{"scoreHeading"};
   ERankingType asked_ = ERankingType::None;
+  int64_t own_value_ = 0;
   Subscriptions subscriptions_;
 };
 
