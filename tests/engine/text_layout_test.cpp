@@ -184,14 +184,17 @@ TEST_F(TextLayoutTest, AClockStandsStillWhileItRuns) {
     EXPECT_FLOAT_EQ(width("next 0:11"), width("next 0:28")) << name;
     EXPECT_LT(width("28 Dec, 11:11"), width("28 Dec, 20:46")) << name;
     EXPECT_LT(width("111"), width("444")) << name;
-    const auto apart = [&](std::string_view text) {  // its last two digits
+    const auto apart = [&](std::string_view text,
+                           size_t behind = 0) {  // its last two digits, or those before
       layout.Set(text, style);
       Quads quads;
       layout.AddQuads(quads);
-      return quads[quads.size() - 4].position.x - quads[quads.size() - 8].position.x;
+      const size_t last = quads.size() - 4 * behind;
+      return quads[last - 4].position.x - quads[last - 8].position.x;
     };
     for (const std::string_view number : {"00", "12", "26"})
       EXPECT_NEAR(apart(Join("0:00:", number)), apart(number), 1) << name << number << ": a pixel at most";
+    EXPECT_NEAR(apart("11:00:00", 5), apart("21:00:00", 5), 1) << name << ": no gap before the colon";
   }
 }
 

@@ -67,14 +67,25 @@ hb_position_t AdvanceOf(hb_font_t* font, uint32_t code) {
   return hb_font_get_glyph_h_advance(font, glyph);
 }
 
-// What a number of a clock has on both sides of its digits, which keep their widths and stand together: all
-// numbers of as many digits take the same place. Those of wide digits take a little of the colon's room.
+// What a number of a clock has beside its digits, which keep their widths and stand together: all numbers of
+// as many digits take the same place. Those of wide digits take a little of the colon's room.
 hb_position_t RoomBeside(hb_font_t* font, std::span<const uint32_t> codes, size_t digit) {
   while (IsDigit(codes, digit - 1)) --digit;
   const hb_position_t place = (AdvanceOf(font, '0') + AdvanceOf(font, '8')) / 2;
   hb_position_t room = 0;
   for (; IsDigit(codes, digit); ++digit) room += place - AdvanceOf(font, codes[digit]);
   return room;
+}
+
+// How much of that room lies before them: the first number stands at the colon behind it, the last one at the
+// colon before it.
+hb_position_t RoomBefore(hb_position_t room, std::span<const uint32_t> codes, size_t digit) {
+  const auto is_colon = [&](size_t at) { return at < codes.size() && codes[at] == ':'; };
+  size_t first = digit, end = digit;
+  while (IsDigit(codes, first - 1)) --first;
+  while (IsDigit(codes, end)) ++end;
+  if (!is_colon(first - 1)) return room;
+  return is_colon(end) ? room / 2 : 0;
 }
 
 }  // namespace
@@ -202,8 +213,9 @@ void ShapedText::ShapePiece(const Font::Face& face, uint16_t number, int first, 
     if (const size_t at = infos[i].cluster; IsOfClock(codes_, at)) {
       hb_font_t* const shaper = face.face->Shaper();
       const hb_position_t room = IsDigit(codes_, at) ? RoomBeside(shaper, codes_, at) : 0;
-      const hb_position_t before = IsDigit(codes_, at - 1) ? 0 : room / 2;
-      const hb_position_t behind = IsDigit(codes_, at + 1) ? 0 : room - room / 2;
+      const hb_position_t in_front = RoomBefore(room, codes_, at);
+      const hb_position_t before = IsDigit(codes_, at - 1) ? 0 : in_front;
+      const hb_position_t behind = IsDigit(codes_, at + 1) ? 0 : room - in_front;
       offset.x = static_cast<float>(before) * part;
       advance = static_cast<float>(before + AdvanceOf(shaper, codes_[at]) + behind) * part;
     }
