@@ -27,10 +27,12 @@
 #include "panels/FbAllStarAwardPanel.h"
 #include "panels/FbSpecialWaveDetailUIpanel.h"
 #include "panels/FbWaveDetailPanel.h"
+#include "panels/HeroComposeUIPanel.h"
 #include "panels/PvpPanel_BeforTip.h"
 #include "panels/StrengthEnergyBuyPanel.h"
 #include "panels/UIFbLevelPanel.h"
 #include "panels/UITaskNewPanel.h"
+#include "protocol/war.h"
 #include "shell/guide.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
@@ -728,6 +730,17 @@ TEST_F(VeteranMapTest, ATrialLimitsOnlyItsOwnLineUp) {
   formation::Open({.tag = std::string(CommonFormation::BattleFormationTag)});
   Wait(0.5);
   EXPECT_THAT(Texts("CommonFormationPanel"), Contains("8/8"));
+}
+
+TEST_F(VeteranMapTest, AHeroWhoJoinsAfterAFightIsShownBeforeTheWayBack) {
+  WillHold("campaign", R"({"stars": {"10210": 0}})");
+  WarCGMessage::CG_War_Start(/*isFast=*/0, 10210, /*num=*/1);
+  Settle();
+  FinishLoading();
+  PlayFight();
+  Wait(6);
+  EXPECT_TRUE(IsOpen(panels::HeroComposeUIPanel));
+  EXPECT_THAT(Texts(), Contains("Fenn"));
 }
 
 TEST_F(VeteranMapTest, SomeCursesLimitTheTeam) {
