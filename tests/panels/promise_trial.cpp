@@ -246,6 +246,9 @@ class PromiseTrial {
       game_.Frames(30);
       for (const std::string& fault : TextFaults(panel_.Panel()->node())) listener_.finds(fault);
     }
+    if (page > 0) {
+      for (const std::string& error : game_.TakeErrors()) listener_.finds(error);
+    }
     panel_.PressEach([this](const std::string& button) {
       for (int times = 0; times < kMostFree && Press(button) && panel_.Panel(); ++times) continue;
     });
