@@ -45,9 +45,11 @@ class FbSaoDangResultUIItem : public UISuperGridItemCtrl {
     const auto line = Data<SweepLine>();
     waveIndexlabel->SetText(line->name);
     objEndLbl->SetActive(line->name.empty());
-    constexpr float kBetween = 0.06f;
-    awardGrid->ShowAwards(line->rewards.ToRewardData(), {.withImportantEff = line->is_newest,
-                                                         .delayShowTime = line->is_newest ? kBetween : 0});
+    const bool is_sum = line->name.empty();
+    constexpr float kBetween = 0.06f;  // takes longer than until the next fight's line
+    awardGrid->ShowAwards(
+        line->rewards.ToRewardData(),
+        {.withImportantEff = line->is_newest, .delayShowTime = line->is_newest && is_sum ? kBetween : 0});
   }
 
  private:
@@ -95,7 +97,7 @@ class FbSaoDangResultpanel : public PanelOf<panels::FbSaoDangResultpanel> {
     return trial ? TextOf(trial->levelInfoName) : "";
   }
 
-  // The rewards of the newest line pop up one after the other.
+  // The rewards of the newest line flash, and those of the sum come one after the other.
   Routine ShowOneByOne() {
     for (size_t count = 1; count <= lines_.size(); ++count) {
       if (count > 1) co_await CappedSeconds(kLineGap);
