@@ -216,6 +216,8 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
     Routine filling = Fill(before, after);
     co_await std::move(filling);
     if (growing_) {
+      constexpr double kWord = 1.2;  // before the dialog comes, the word above has gone
+      if (State().critNum > 0) co_await Seconds(kWord);
       Routine growth = ShowGrowth(*row);
       co_await std::move(growth);
     }
