@@ -48,11 +48,14 @@ struct HalfDeafCell : UISuperGridItemCtrl {
 };
 const ComponentClass<HalfDeafCell> kHalfDeafCell;
 
+constexpr std::string_view kSecondPage = "Page 2";
+
 // A sound panel, until a fault is planted in it.
 class Planted : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args& args) override {
     label->SetText(args.at(0).As<std::string>());
+    if (PanelID() == "Planted/Torn" && label->Text() == kSecondPage) throw GameError("not expected");
     if (PanelID() == "Planted/Astray" && MainScreen().Size().y > 720) card->node().SetPosition({0, 2000});
     if (PanelID() == "Planted/Stale") label->SetText(Join(RoleDataCenter::Resources().diamond));
     const bool can_pay = RoleDataCenter::Resources().diamond > 0;
@@ -90,7 +93,6 @@ constexpr std::string_view kPlantedLayout = R"({"components": [{"type": "Planted
   {"name": "card", "components": [{"type": "UISprite", "sprite": "ui/card", "width": 300, "height": 100},
                                   {"type": "BoxCollider"}, {"type": "UIButton", "onClick": "/:OnPlantClick"}],
    "children": [{"name": "label", "components": [{"type": "UILabel"}]}]}]})";
-constexpr std::string_view kSecondPage = "Page 2";
 constexpr std::string_view kLongText = "Far more words than such a small card has ever had the room for";
 
 void ThrowIfRefused(Planted&) {
@@ -237,6 +239,7 @@ const Plant kPlants[] = {
      [](Planted& panel) {
        if (panel.label->Text() == kSecondPage) BuyAnArenaTicket(panel);
      }},
+    {"Torn", "paying, opening: .*not expected"},
     {"Astray", "on a tablet, opening: no finger reaches card"},
 };
 
@@ -285,7 +288,8 @@ TEST(PanelCheck, FindsEachPlantedFaultAndNoneInASoundPanel) {
     PanelClasses::Add(id, ClassOf<Planted>());
     PanelSample(id, {.args = [] { return Args{std::string("Hello")}; }});
   }
-  const PanelPages second("Planted/Paged", [] { return PanelPages::List{{std::string(kSecondPage)}}; });
+  for (const std::string_view id : {"Planted/Paged", "Planted/Torn"})
+    PanelPages(id, [] { return PanelPages::List{{std::string(kSecondPage)}}; });
   std::map<std::string, std::vector<std::string>> faults;
   for (const auto& [trial, panels] : ids)
     faults.merge(CheckPanels(game, panels, {.jobs = 2, .only = std::string(trial)}));

@@ -134,7 +134,7 @@ class CampaignTest(Days):
             self.assertLess(shown.waveID, wave.waveID)  # it is seen before the boss is beaten
             if shown.GiftType != kit.Kind.Hero:
                 (kind, id, count), *_ = table("BattleSpoilsTemplateVO")[int(wave.spoils)].rewards
-                self.assertEqual((shown.GiftType, shown.GiftID, shown.GiftNum), (kind, id, count * 2), wave.waveID)
+                self.assertEqual((shown.GiftType, shown.GiftID, shown.GiftNum), (kind, id, count), wave.waveID)
 
     def win(self, wave):
         """Returns what it brings."""

@@ -263,6 +263,17 @@ class HeroesTest(ShippedPlayer):
             poor = max(len(list(each)) for is_poor, each in itertools.groupby(stars, lambda star: star < recruit.BATCH_STAR) if is_poor)
             self.assertEqual(9, poor)
 
+    def test_friends_bring_scraps_now_and_then(self):
+        self.start("veteran")
+        self.player.answers["GC_Loading_Role"]["roleResBean"]["friendship"] = 10 ** 4
+        brought = []
+        for _ in range(15):
+            brought += dict(self.ask("CG_Hero_Recruit", recruitId=10, isFree=0, isDiamond=0, showStatus=0))["GC_Hero_Recruit"]["recruitHeroList"]
+        scraps = [each for each in brought if each["isFragment"] == recruit.FRAGMENTS]
+        self.assertTrue(1 <= len(scraps) <= 25, len(scraps))
+        held = {each["heroFragmentId"]: each["count"] for each in self.player.answers["GC_HeroFragment_ShowList"]["showHeroFragmentList"]}
+        self.assertGreaterEqual(held[scraps[0]["heroId"]], recruit.SCRAPS)
+
     def test_a_day_has_an_end_of_recruits(self):
         self.start("veteran")
         self.enterContext(mock.patch.object(clock, "ahead", 0))

@@ -246,11 +246,12 @@ class PromiseTrial {
       game_.Frames(30);
       for (const std::string& fault : TextFaults(panel_.Panel()->node())) listener_.finds(fault);
     }
+    TellErrors(page);
     panel_.PressEach([this](const std::string& button) {
       for (int times = 0; times < kMostFree && Press(button) && panel_.Panel(); ++times) continue;
     });
     if (!idle_.empty()) PressIdleFirst();
-    game_.TakeErrors();  // which the other trials tell
+    TellErrors(page);
   }
 
  private:
@@ -260,6 +261,13 @@ class PromiseTrial {
       return each.panel == panel_.Id() && button.starts_with(each.button) &&
              button.size() <= each.button.size() + 1 && (promise == Promise::Reward || each.is_price_excused);
     });
+  }
+
+  // Those of the first page are told by the other trials.
+  void TellErrors(size_t page) {
+    for (const std::string& error : game_.TakeErrors()) {
+      if (page > 0) listener_.finds(error);
+    }
   }
 
   // "You have 3" beside a thing.

@@ -26,10 +26,11 @@ class ScriptScreensTest : public GameTest {
 TEST_F(ScriptScreensTest, ALettersGiftArrivesOnceAndTheReadLetterCanGo) {
   const int64_t gems = OwnedCount(EItemType::Diamond, 0);
   Open(panels::MailPanel);
-  Tap("letters/1");  // the one that is still unread
-  EXPECT_TRUE(IsShown("letters/1/waits"));
+  Tap("letters/1");  // without a gift
+  Tap("letters/2");
+  EXPECT_TRUE(IsShown("letters/2/waits"));
   TapAndCollect("collect");
-  EXPECT_FALSE(IsShown("letters/1/waits"));
+  EXPECT_FALSE(IsShown("letters/2/waits"));
   EXPECT_FALSE(IsShown("collect"));
   Tap("deleteRead");
   SignInAgain();

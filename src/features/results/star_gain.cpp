@@ -25,13 +25,18 @@ void FbGetMoreStarAnimation::PrepairePlayB(UIProgressBar& slider, float startVal
 }
 
 void FbGetMoreStarAnimation::Play(Callback<> playEndCb) {
-  StopRoutines();
+  Stop();
   StartRoutine(Run(std::exchange(next_, {}), std::move(playEndCb)));
 }
 
 void FbGetMoreStarAnimation::Stop() {
   StopRoutines();
   moveStarGroup->SetActive(false);
+  ShowSpark(false);
+}
+
+void FbGetMoreStarAnimation::ShowSpark(bool shown) {
+  if (spark_) spark_->SetActive(shown);
 }
 
 Routine FbGetMoreStarAnimation::FlyStars(Gain gain) {
@@ -70,13 +75,13 @@ Routine FbGetMoreStarAnimation::Run(Gain gain, Callback<> ended) {
     gain.bar->SetValue(gain.from);
     Routine stars = FlyStars(gain);
     co_await std::move(stars);
-    const Ref<Node> spark = gain.bar->thumb;
-    if (spark) spark->SetActive(true);
+    spark_ = gain.bar->thumb;
+    ShowSpark(true);
     Routine growth = Over(progressGrowTime, [&](float done) {
       gain.bar->SetValue(std::lerp(gain.from, gain.to, Eased(done)));
     });
     co_await std::move(growth);
-    if (spark) spark->SetActive(false);
+    ShowSpark(false);
     if (gain.box.open) {
       gain.box.open();
       co_await CappedSeconds(openBoxTime);

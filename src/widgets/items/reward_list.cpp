@@ -111,7 +111,7 @@ void RewardBox::Show(const RewardLine& line, size_t place) {
   collected_->SetActive(collected);
   ChestMotion& motion = *node().GetComponent<ChestMotion>();
   motion.Rock(waits);
-  if (opens) motion.Burst();
+  if (opens && node().IsActiveInScene()) motion.Burst();
 }
 
 void RewardBox::OnBoxClick() {

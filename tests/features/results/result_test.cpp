@@ -278,6 +278,15 @@ TEST_F(ResultTest, GainedStarsFillTheBarAndOpenTheBox) {
   Frames(150);
   EXPECT_EQ(steps, "unprepared stars box end");
   EXPECT_FLOAT_EQ(bar.Value(), 0.5f);
+
+  bar.thumb = &World::Current().NewNode("spark", &root);
+  gain.PrepairePlayA(root, 0, 1);
+  gain.PrepairePlayB(bar, 0.5f, 0.6f);
+  gain.Play({});
+  Frames(60);
+  EXPECT_TRUE(bar.thumb->IsActive());
+  gain.Stop();
+  EXPECT_FALSE(bar.thumb->IsActive()) << "it would stay on the map";
   root.DestroyNow();
 }
 

@@ -135,7 +135,7 @@ class TapThroughTest : public GameTest {
 TEST_F(TapThroughTest, ATapClosesTheTipAndPressesWhatItMeets) {
   constexpr std::string_view kIcon = "gifts/prefabAwardCtrl";
   Open(panels::MailPanel);
-  Tap("letters/1");
+  Tap("letters/2");
   Tap(kIcon);
   EXPECT_TRUE(IsOpen(panels::ITEMPOPTIPS));
   Pass(4);

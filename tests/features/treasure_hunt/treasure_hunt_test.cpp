@@ -29,7 +29,7 @@ TEST_F(TreasureHuntTest, AFreeSearchBringsAFindAndLuckThatStays) {
   ASSERT_TRUE(IsOpen(panels::TreasureRewardPanel));
   EXPECT_THAT(Texts("luckLabel"), ElementsAre("0/100"));  // not before the find has been seen
   Tap("take");
-  Pass(2);
+  Frames(180);  // no long one may skip how it grows
   const auto luck = Texts("luckLabel");
   EXPECT_THAT(luck, Not(ElementsAre("0/100")));
 

@@ -92,6 +92,8 @@ def open_gifts(game, key, count):
 @rule
 def CG_UseItem_BagInfo(game, request):
     item = table("ItemTemplateVO")[held(game, ITEM_BAG, request.itemKey)["itemId"]]
+    if game.fields("GC_Loading_Role", "roleInfoBean")["lv"] < item.uselevel:
+        raise Refused()
     if item.type == Kind.SyntheseItem:
         if request.count < 1 or not item.syntheticID:
             raise Refused()

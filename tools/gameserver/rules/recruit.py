@@ -12,9 +12,10 @@ BATCHES = (5, 8, 10, 26, 27, 28)
 GRAND, GUESTS, FRIENDSHIP, CAMP = 2, 3, 4, 5  # the systemType of a pool
 COUNTERS = {GRAND: ("valhallaCount", "recruitmentRestrictions1"), CAMP: ("treeCount", "recruitmentRestrictions2")}
 ODDS = {30000: 760, 40000: 190, 50000: 50}  # by the heroes' star, in thousandths
-COMMON_ODDS = {10000: 500, 20000: 350, 30000: 150}
+COMMON_ODDS = {10000: 450, 20000: 350, 30000: 150}  # the others bring scraps
+SCRAPS, SCRAPS_STAR = 5, 40000  # how many of them at once, and of whom
 FIRST_HEROES = (10093, 10182, 10153, 10053)
-HERO, EGG = 1, 3  # what a draw has brought
+HERO, FRAGMENTS, EGG = 1, 2, 3  # what a draw has brought
 TRUNK = 408  # an item with a hero in it
 SAME_CAMP = 2  # the substitutionType
 CHANGED_MEANWHILE, DAY_IS_FULL = -2039, -9051  # rows of the error table
@@ -118,6 +119,11 @@ def draw(game, pool, count):
             promised = max(promised, recruit_newbie_up.certain_star(game))
         if pool.systemType != FRIENDSHIP and poor.get(str(pool.systemType), 0) >= 9:
             promised = max(promised, BATCH_STAR)
+        if pool.systemType == FRIENDSHIP and random.randrange(1000) >= sum(COMMON_ODDS.values()):
+            fragment = random.choice(table("HeroFragmentTemplateVO").where(star=SCRAPS_STAR)).heroID
+            game.give(Kind.HeroDebris, fragment, SCRAPS)
+            yield {"isFragment": FRAGMENTS, "heroId": fragment, "count": SCRAPS}
+            continue
         id = first or not promised and surprise(game, pool) or pick(pool, promised, by_event)
         if pool.systemType == GRAND:
             recruit_newbie_up.count_draw(game)

@@ -43,9 +43,11 @@ class FbGetMoreStarAnimation : public Component {
 
   Routine Run(Gain gain, Callback<> ended);
   Routine FlyStars(Gain gain);
+  void ShowSpark(bool shown);  // at the growing end of the bar
   float Eased(float done) const { return Evaluate(animationCurve, done); }
 
   Gain next_;
+  Ref<Node> spark_;
   std::vector<Vec3> rest_positions_;
 };
 
