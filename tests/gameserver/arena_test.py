@@ -171,6 +171,7 @@ class ArenaTest(Days):
         self.assertEqual(2, self.login("GC_Loading_Role")["roleWarBean"]["rankLv"])
 
     def test_the_event_pays_the_place_that_was_held_when_its_clock_ran_out(self):
+        self.from_noon_on()
         self.start("reveller")
 
         def stand(place):

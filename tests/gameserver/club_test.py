@@ -303,6 +303,7 @@ class ClubTest(ShippedPlayer):
         def board(hours):
             self.enterContext(mock.patch.object(clock, "ahead", hours))  # from noon on
             return dict(self.ask("CG_Show_DonateData"))["GC_Show_DonateData"]
+        self.from_noon_on()
         self.start("member")
         asked = board(0)["requestList"]
         evening = board(16)

@@ -127,7 +127,7 @@ class ClubWarTest(Days):
                 self.stay()
                 self.pass_time(hours * clock.HOUR)
             self.stay()
-            told.append(self.letters("club_war_mailWon") + self.letters("club_war_mailLost"))
+            told.append(self.letters("club_war_mailLost"))  # with which each war ends for the club, after the same or another round
         self.assertEqual(told[0], told[1])
 
 

@@ -38,6 +38,11 @@ def changes(before, now):
 class ShippedPlayer(unittest.TestCase):
     signed_in = None
 
+    def from_noon_on(self):
+        """For tests that count their hours from it, at whatever moment all begin."""
+        until_noon = -(clock.now() - clock.moment_of(datetime.datetime.fromtimestamp(clock.now() / 1000).toordinal(), 12)) % clock.DAY
+        self.enterContext(mock.patch.object(clock, "BEGINS_AHEAD", clock.BEGINS_AHEAD + until_noon // 1000))
+
     def start(self, sample, folder=None):
         self.game = Game(CODEC, Accounts(Samples(CODEC), sample, folder), None)
         self.game.is_strict = True

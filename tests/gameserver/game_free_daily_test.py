@@ -12,6 +12,7 @@ class FreeDailyTest(Days):
              "the treasure hunt's cellar": ("CG_Lottery", {"id": CELLAR, "times": 1}, 212)}
 
     def test_it_is_free_once_on_each_day(self):
+        self.from_noon_on()
         self.ask("CG_Loading_Role")
         self.pass_time(kit.DAY)
         kit.Turn(self.player, None).give_all([(kit.Kind.NormalItem, thing, 1000) for _, _, thing in self.LINES.values()])

@@ -134,7 +134,7 @@ class StepsTest(ShippedPlayer):
         ("statuePartsLvTemplateVO", ["statuePartsId"], "lvl", "value1"),
         ("statuePartsStarTemplateVO", ["statuePartsId"], "star", "baseValue"),
         ("ClubInspirePVPTemplateVO", [], "id", "attribute"),
-        ("csaBuffTemplateVO", ["nameKey"], "ID", "value1"),
+        ("csaBuffTemplateVO", ["key"], "ID", "value1"),
         ("worldBossBuffTemplateVO", ["nameKey"], "id", "value1"),
     ]
 

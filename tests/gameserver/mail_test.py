@@ -42,6 +42,7 @@ class MailTest(Days):
         self.assertEqual([], [each["title"] for each in new if kit.now() - each["createtime"] < kit.MINUTE])
 
     def test_who_comes_back_late_reads_when_it_was(self):
+        self.from_noon_on()
         self.start("member")
         heroes = dict(self.ask("CG_Loading_Role"))["GC_HeroDetailedList_Show"]["showHeroDetailedList"]
         castle = dict(self.ask("CG_Club_Enter_Battle"))["GC_Club_Enter_Battle"]["clubCastleInfoList"][0]

@@ -66,7 +66,7 @@ TEST_F(EquipmentScreensTest, APieceIsEnhancedAndRefinedAndStaysSo) {
   Tap("enhance");
   EXPECT_EQ(Equip(kPlainAxe)->equipBagInfo->lv, 1);
   EXPECT_THAT(Texts("levelLine"), testing::IsSupersetOf({"0 / 160", "1 / 160"}));  // still counting up
-  Frames(180);  // no long one may skip it
+  Frames(180);                                                                     // no long one may skip it
   EXPECT_THAT(Texts("levelLine"), testing::IsSupersetOf({"1 / 160", "2 / 160"}));
   Tap("refineTab");
   Tap("masterly");

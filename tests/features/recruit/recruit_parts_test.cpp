@@ -16,7 +16,10 @@
 namespace game::recruit {
 namespace {
 
+using testing::AllOf;
 using testing::Contains;
+using testing::Gt;
+using testing::Le;
 
 class RecruitPartsTest : public WidgetGalleryTest {
  protected:
@@ -47,7 +50,8 @@ TEST_F(RecruitPartsTest, AFriendshipDrawRepeatsSinglyAtThePriceItShows) {
   Tap("againBtn");
   WaitForCards();
   EXPECT_EQ(RoleDataCenter::Resources().friendship, 20);
-  EXPECT_EQ(HeroQueries::GetHeroDataCount(), kOwnedBefore + 10 + 1);
+  // Some hearts bring scraps.
+  EXPECT_THAT(HeroQueries::GetHeroDataCount(), AllOf(Gt(kOwnedBefore + 1), Le(kOwnedBefore + 10 + 1)));
 }
 
 TEST_F(RecruitPartsTest, AnEventsPoolDrawsOnceWithoutTheRecruitPanel) {

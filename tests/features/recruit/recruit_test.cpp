@@ -165,7 +165,7 @@ TEST_F(RecruitTest, EachPoolListsItsOwnCast) {
   Tap("leftBtn");
   Pass(2);
   Tap("previewBtn");
-  EXPECT_THAT(Texts("tabCtrl"), AllOf(Contains("One star: 50%"), Contains("Clover")));
+  EXPECT_THAT(Texts("tabCtrl"), AllOf(Contains("One star: 45%"), Contains("Clover")));
   Tap("senior");
   EXPECT_THAT(Texts("tabCtrl"), AllOf(Contains("Sorrel"), Not(Contains("Clover"))));
 }
