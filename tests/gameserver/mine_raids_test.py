@@ -377,7 +377,7 @@ class MineRaidsTest(Days):
             for _ in range(looks):
                 self.pass_time(12 * kit.HOUR / looks)
                 self.stay()
-            ore.append((self.player.answers["GC_Loading_Role"]["roleResBean"]["mineral"], [report["won"] for report in self.robberies()]))
+            ore.append((self.player.state["mines"]["earned"], [report["won"] for report in self.robberies()]))
         self.assertEqual(*ore)
 
 
