@@ -347,6 +347,7 @@ class MineRaidsTest(Days):
             self.assertEqual(mines.output(mine) * 10, earned + sum(lost))
 
     def test_whoever_wants_the_mine_itself_takes_it_from_a_weak_player(self):
+        self.from_noon_on()
         def news():
             return [each["status"] for each in dict(self.ask("CG_Mineral_Operate", operateStatus=mines.REPORTS, mineralMapId=1))["GC_Role_Fight_Data"]["roleFightBeanList"]]
 
