@@ -74,6 +74,10 @@ class LadderTest(Days):
             ranked = [each["rolekey"] for each in dict(self.ask("CG_Show_Ladder_Match_Rank"))["GC_Show_Ladder_Match_Rank"]["ladderMatchRankList"]]
             self.assertEqual((3, before), (len(set(before)), self.login("GC_LastWeek_Rank_Data")["uid"]))
 
+    def test_one_bows_to_those_on_the_ladder_and_once(self):
+        first = dict(self.ask("CG_Show_Ladder_Match_Rank"))["GC_Show_Ladder_Match_Rank"]["ladderMatchRankList"][0]["rolekey"]
+        self.assertEqual([True, False, False], [self.granted("CG_Kneel", uid=uid) for uid in (first, first, 0)])
+
     def test_others_gain_points_until_the_week_is_over(self):
         self.go_to_monday(12 * kit.HOUR)
         self.ask("CG_Show_Ladder_Match_Info")

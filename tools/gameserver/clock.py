@@ -38,9 +38,9 @@ class SteadyClock:
     def __init__(self, path):
         self.path, self.newest, self.days = path, 0, 0
         with contextlib.suppress(OSError, ValueError, TypeError):
-            newest, days = map(int, json.loads(path.read_text()))
+            newest = int(json.loads(path.read_text())[0])
             if newest < (time.time() + BEGINS_AHEAD) * 1000 + 100 * YEAR:  # no clock was ever as wrong as that
-                self.newest, self.days = newest, days
+                self.newest = newest
 
     def after(self, computers):
         self.days = max(0, -((computers - self.newest + HOUR) // DAY))
@@ -50,7 +50,7 @@ class SteadyClock:
     def keep(self):
         """Before what holds its times."""
         new = self.path.with_suffix(".new")
-        new.write_text(json.dumps([self.newest, self.days]))
+        new.write_text(json.dumps([self.newest]))
         os.replace(new, self.path)
 
 

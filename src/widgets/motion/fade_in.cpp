@@ -1,10 +1,8 @@
 #include "widgets/motion/fade_in.h"
 
-#include <algorithm>
-
 #include "engine/scene/component_class.h"
-#include "engine/scene/world.h"
 #include "engine/ui/panel.h"
+#include "framework/anim/capped_time.h"
 
 namespace game {
 
@@ -16,8 +14,7 @@ void UIFadeInCtrl::SetAlpha(float alpha) {
 }
 
 void UIFadeInCtrl::OnUpdate() {
-  constexpr float kLongestStep = 0.05f;  // a slow frame makes no jump
-  SetAlpha(alphaFadeIn_ + std::min(world().Clock().delta, kLongestStep) * FADE_IN_TIME);
+  SetAlpha(alphaFadeIn_ + CappedDelta() * FADE_IN_TIME);
   if (alphaFadeIn_ <= 1) return;
   SetEnabled(false);
   onFadeOver.Run();

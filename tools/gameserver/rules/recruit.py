@@ -23,7 +23,7 @@ GUEST_STARS, RAISED_RATES, EGG_HUNT, ANNIVERSARY = 320, 363, 498, 500  # activit
 SURPRISES = {}  # by systemType: function(game) returns the hero whom an event brings, or None
 WELCOMES = []  # function(game, pool, id): what an event adds when a hero has come
 EGG_RATE, EGG_STAR = 200, 50000  # how many of ten thousand draws bring an egg, and whom it holds
-BATCH_STAR = 40000  # that one hero of ten has at least, whether they are drawn at once or one by one
+BATCH, BATCH_STAR = 10, 40000  # of so many heroes one has at least this star, whether they are drawn at once or one by one
 
 # While the anniversary runs, the egg has its door there, otherwise a page among the city's events.
 activities.PARAMS[EGG_HUNT] = lambda game: str(int(bool(activities.of_type(game, ANNIVERSARY))))
@@ -98,6 +98,13 @@ def favoured(game, star):
     return random.choices([*rates, EGG, None], [*rates.values(), eggs, left - eggs])[0]
 
 
+def scraps(game):
+    """What friends bring in place of some heroes."""
+    fragment = random.choice(table("HeroFragmentTemplateVO").where(star=SCRAPS_STAR)).heroID
+    game.give(Kind.HeroDebris, fragment, SCRAPS)
+    return {"isFragment": FRAGMENTS, "heroId": fragment, "count": SCRAPS}
+
+
 def draw(game, pool, count):
     """A beginner gets the first heroes in their order; a full score bar and a batch each keep a promise."""
     known = game.fields("GC_Show_Obtain_HeroIds")["heroIds"] + [hero["heroId"] for hero in owned(game)]
@@ -111,26 +118,25 @@ def draw(game, pool, count):
             least = promise.star
         purse["pubscore"] += pool.rewardPoints
         game.push("GC_Update_RoleRes", {"roleResBean": purse})
-    poor = ledger(game).setdefault("poor", {})  # by systemType: how many in a row have had fewer stars than that
+    poor, kind = ledger(game).setdefault("poor", {}), str(pool.systemType)  # how many in a row have had fewer stars than promised
     game.source = RECRUITED
     by_event = (lambda star: favoured(game, star)) if pool.systemType == GRAND else lambda star: None
     for promised in [least] + [0] * (count - 1):
         if pool.systemType == GRAND:
             promised = max(promised, recruit_newbie_up.certain_star(game))
-        if pool.systemType != FRIENDSHIP and poor.get(str(pool.systemType), 0) >= 9:
+        if pool.systemType == FRIENDSHIP:
+            if random.randrange(1000) >= sum(COMMON_ODDS.values()):
+                yield scraps(game)
+                continue
+        elif poor.get(kind, 0) >= BATCH - 1:
             promised = max(promised, BATCH_STAR)
-        if pool.systemType == FRIENDSHIP and random.randrange(1000) >= sum(COMMON_ODDS.values()):
-            fragment = random.choice(table("HeroFragmentTemplateVO").where(star=SCRAPS_STAR)).heroID
-            game.give(Kind.HeroDebris, fragment, SCRAPS)
-            yield {"isFragment": FRAGMENTS, "heroId": fragment, "count": SCRAPS}
-            continue
         id = first or not promised and surprise(game, pool) or pick(pool, promised, by_event)
         if pool.systemType == GRAND:
             recruit_newbie_up.count_draw(game)
         is_egg = id == EGG
         if is_egg:
             id = pick(pool, EGG_STAR)
-        poor[str(pool.systemType)] = 0 if table("HeroTemplateVO")[id].star >= BATCH_STAR else poor.get(str(pool.systemType), 0) + 1
+        poor[kind] = 0 if table("HeroTemplateVO")[id].star >= BATCH_STAR else poor.get(kind, 0) + 1
         is_new, hero = not has_met(game, id), game.give(Kind.Hero, id, 1)
         for welcome in WELCOMES:
             welcome(game, pool, id)

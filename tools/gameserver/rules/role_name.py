@@ -18,9 +18,10 @@ def names(game):
 
 @rule
 def CG_ReFreshname(game, request):
-    """Proposes another one each time."""
-    state, names = game.state("rename"), {"".join(parts) for parts in itertools.product(*NAMES)}
-    state["proposed"] = random.choice(sorted(names - {state.get("proposed"), role(game)["name"]}))
+    """Proposes another free one each time."""
+    state, taken = game.state("rename"), names(game)
+    free = {name for name in map("".join, itertools.product(*NAMES)) if name.lower() not in taken}
+    state["proposed"] = random.choice(sorted(free - {state.get("proposed"), role(game)["name"]}))
     yield "GC_ReFreshname", {"name": state["proposed"]}
 
 
