@@ -1,8 +1,10 @@
 #include "widgets/motion/fade_in.h"
 
+#include <algorithm>
+
 #include "engine/scene/component_class.h"
+#include "engine/scene/world.h"
 #include "engine/ui/panel.h"
-#include "framework/anim/capped_time.h"
 
 namespace game {
 
@@ -14,7 +16,8 @@ void UIFadeInCtrl::SetAlpha(float alpha) {
 }
 
 void UIFadeInCtrl::OnUpdate() {
-  SetAlpha(alphaFadeIn_ + CappedDelta() * FADE_IN_TIME);
+  constexpr float kLongestStep = 0.05f;  // a slow frame makes no jump
+  SetAlpha(alphaFadeIn_ + std::min(world().Clock().delta, kLongestStep) * FADE_IN_TIME);
   if (alphaFadeIn_ <= 1) return;
   SetEnabled(false);
   onFadeOver.Run();
