@@ -353,20 +353,23 @@ class MineRaidsTest(Days):
 
         self.enterContext(mock.patch.object(mines, "WANT_THE_MINE", 1))
         for strength, told in (100, [mines.WANTED] * 3), (0.01, [mines.TOOK]):
+            clock.ahead = 0
             self.start("leader")
             self.ask("CG_Loading_Role")
             mine, purse = self.operate(SEIZE, self.free_mine())["MyMineralBean"]["ID"], self.player.answers["GC_Loading_Role"]["roleResBean"]
             before = purse["mineral"]
             with self.defence(strength):
-                self.pass_time(10 * kit.HOUR)
+                self.pass_time(2 * kit.HOUR)  # the others stay where they are for longer
+                self.operate()
+                attacker = self.robberies()[0]["attacker"]
+                shown = dict(self.ask("CG_Requset_Mineral_Data", roleKey=attacker))["GC_Requset_Mineral_Data"]["MyMineralBean"]
+                self.pass_time(8 * kit.HOUR)
                 self.assertEqual(told, news())
             members = {each["uid"] for each in self.player.state["club"]["members"]}
             self.assertFalse(members & {report["attacker"] for report in self.robberies()})
         self.assertEqual(mines.output(mine), purse["mineral"] - before, "paid up to the moment at which he was driven out, an hour after he came")
         self.assertEqual((0, 1), (self.player.state["mines"]["own"], len(self.robberies())))
-        taker = self.robberies()[0]["attacker"]
-        shown = dict(self.ask("CG_Requset_Mineral_Data", roleKey=taker))["GC_Requset_Mineral_Data"]["MyMineralBean"]
-        self.assertEqual(taker, shown["mainMineralMaster"]["roleId"], "where the player can take his revenge")
+        self.assertEqual((mine, attacker), (shown["ID"], shown["mainMineralMaster"]["roleId"]), "where the player can take his revenge")
 
     def test_a_shift_comes_out_the_same_however_often_the_player_looks(self):
         self.enterContext(mock.patch.object(mines, "WANT_THE_MINE", 2))
