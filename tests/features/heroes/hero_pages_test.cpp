@@ -56,7 +56,7 @@ class HeroPagesTest : public WidgetGalleryTest {
   }
   void Look(const std::string& name) {
     Frames(20);
-    Picture(name);
+    LeavePicture(name);
   }
 };
 
