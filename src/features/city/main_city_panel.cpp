@@ -295,14 +295,9 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     ResetTopBtnGroup();
     if (!std::exchange(tells_of_favoured_, true)) StartRoutine(TellOfFavoured());
   }
-  static bool TellsOfEgg() {
-    return RecruitEggDataCenter::State().curTriggerType == RecruitEggDataCenter::TriggerType::LOGIN &&
-           RecruitEggDataCenter::GetActivityStatus() == RecruitEggActivityStatus::DAILY &&
-           SystemDataCenter::newDay();
-  }
   // One a visit, each once the player is back in the city and what it shows has come.
   Routine TellOfFavoured() {
-    if (TellsOfEgg()) {
+    if (RecruitEggDataCenter::TellsAtLogin()) {
       const auto first_room = RoomForPopUp();
       co_await first_room;
       NotePopUp();
