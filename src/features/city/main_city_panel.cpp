@@ -163,11 +163,11 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     const float half = equipOrnamnetGroup->ShownWidth() / 2;
     group.SetPosition({button.x + half, group.Position().y, 0});
     gearMenu->SetWidth(2 * (half + kMenuMargin));
-    Menu().Show(!IsMenuOpen());
+    Menu().Show(!Menu().IsShown());
   }
 
   bool CloseMenu() override {
-    const bool was_open = IsMenuOpen();
+    const bool was_open = Menu().IsShown();
     if (was_open) Menu().Leave();
     return was_open;
   }
@@ -228,7 +228,6 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
   }
 
   UIArrival& Menu() const { return *equipOrnamnetGroup->node().GetComponent<UIArrival>(); }
-  bool IsMenuOpen() const { return Menu().node().IsActive() && !Menu().IsLeaving(); }
 
   // What depends on which buttons are shown.
   void FollowButtons() {
