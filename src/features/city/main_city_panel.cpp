@@ -13,6 +13,7 @@
 #include "data/companions/harem_data_center.h"
 #include "data/go_to.h"
 #include "data/heroes/hero_contract.h"
+#include "data/heroes/hero_reveal.h"
 #include "data/heroes/hero_state.h"
 #include "data/heroes/hero_store.h"
 #include "data/pets/pet_data_center.h"
@@ -136,8 +137,11 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     if (const int32_t hero = HaremDataCenter::TakeNewCompanion(); hero > 0) {
       Open(panels::GetNewHaremHeroPanel, hero);
     }
-    if (HeroStore::State().newEnabledFateList && BeginnersGuideLogic::IsPlayerFree())
+    if (!HeroStore::State().newEnabledFateList) {
+      HeroReveal::EndNewHeroes();
+    } else if (BeginnersGuideLogic::IsPlayerFree()) {
       Open(panels::UIFateTriggerPanel);
+    }
     CheckMainCityShopRP();
     CheckMainCityPrivilegeRP();
     CheckNewbieUpPop();
