@@ -261,7 +261,7 @@ class ShippedActivitiesTest(Days):
                 self.stay()
 
     def test_a_round_of_goals_begins_once_the_last_one_is_collected(self):
-        SPINS, FIRST = 481, 5
+        SPINS = 481
         self.start("reveller")
 
         def shown():

@@ -105,7 +105,7 @@ class UIDropDownChooseList : public Component {
     gridDownList->SetCallBackFunction(&node(), "SelectedOneItem");
   }
 
-  void OnArrowClicked() { Show(!downList->node().IsActive() || downList->IsLeaving()); }
+  void OnArrowClicked() { Show(!downList->IsShown()); }
   void SelectedOneItem(Ref<UISuperGridItemCtrl> cell) {
     inputAccount->SetValue(*cell->Data<std::string>());
     Show(false);
