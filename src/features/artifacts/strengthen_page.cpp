@@ -46,7 +46,8 @@ class UIArtifactStrengthenAttCtrl : public Component {
     lblAtt1->SetText(Format("{0:N0}", element.value));
   }
   void PlayGain(const Element& before, const Element& now) {
-    constexpr float kAfterRedraw = 0.3f;
+    constexpr float kAfterRedraw = 0.3f, kSpark = 0.8f;
+    if (before.level != now.level || before.progress != now.progress) spark->Play(kSpark, {});
     if (before.level < now.level) fullEffect->Play(kAfterRedraw);
     if (before.value == now.value) return;
     const bool grows_on = next->IsActive();
@@ -65,6 +66,7 @@ class UIArtifactStrengthenAttCtrl : public Component {
   Field<UILabel> nextValue{"nextValue"};
   Field<UIArtifactAttributeChangingAnimation> change{"change"};
   Field<UIParticleEffect> fullEffect{"fullEffect"};
+  Field<UIParticleEffect> spark{"spark"};  // at the end of the bar
 };
 const ComponentClass<UIArtifactStrengthenAttCtrl> kElementRowClass;
 
