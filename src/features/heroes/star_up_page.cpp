@@ -38,6 +38,7 @@ void StarUpPage::SetData(const Shared<HeroData>& hero) {
   ShowPreview();
   const bool possible = formula_ && hero->heroTmpl->star >= Constants().upStar_SheetOutLook_Start;
   needMaterialObj->SetActive(possible);
+  rehearsal->SetActive(!possible);
   if (possible) ShowMaterials();
 }
 
