@@ -126,7 +126,9 @@ class UIArtifactStrongerPanel : public UIArtifactTabContentBase {
     autoStrengthen->node().SetActive(!full);
     autoStrengthen->onUse = {this, &UIArtifactStrongerPanel::StrengthenByItself};
     if (!same) autoStrengthen->OnItemRelease();
-    stepBtn->SetActive(full);
+    const bool highest = IsHighestGrade(*artifact);
+    stepBtn->SetActive(full && !highest);
+    finished->SetActive(full && highest);
     ShowCosts(full);
   }
   void Close() override {
@@ -191,7 +193,7 @@ class UIArtifactStrongerPanel : public UIArtifactTabContentBase {
   Field<Node> priceRow{"priceRow"};
   Field<Node> strengthenBtns{"strengthenBtns"};
   Field<ArtifacteEnhanceEffectCtrl> autoStrengthen{"autoStrengthen"};
-  Field<Node> stepBtn{"stepBtn"};
+  Field<Node> stepBtn{"stepBtn"}, finished{"finished"};
   Artifact artifact_;
   std::vector<Element> elements_;
   Ptr<const ArtifactEnhConsumeTemplateVO> cost_;
