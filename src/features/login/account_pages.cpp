@@ -180,7 +180,7 @@ class UIPhoneRegistpanel : public FormPage<CodeRegistrationForm> {
     if (std::exchange(shown_seconds_, seconds) == seconds) return;
     btnSendMsg->SetIsEnabled(seconds < 0);
     lblSendMsg->SetText(seconds < 0 ? TextOf("Login_Regist_SendMsg")
-                                    : Join(TextOf("Login_Regist_SendMsgAgain"), " (", seconds, "s)"));
+                                    : TextOf("Login_Regist_SendMsgAgain", seconds));
   }
 
   void OnSendVarifyCodeClicked() {
