@@ -229,7 +229,8 @@ def send_all_towns_prizes(game, activity):
         mail.send(game, activities.title_of(activity), "Race_MailAllTowns", rewards(won), stand.place)
     times = min(stand.total, rules["recruitMaximum"]) // rules["recruitAllRewards"]
     if times:
-        mail.send(game, activities.title_of(activity), "Race_MailShared", [reward(kind, id, count * times) for kind, id, count in SHARED_GIFT])
+        shared = [reward(kind, id, count * times) for kind, id, count in SHARED_GIFT]
+        mail.send(game, activities.title_of(activity), "Race_MailShared", shared)
 
 
 @activities.left(*TITLES)
