@@ -261,6 +261,9 @@ class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
     const int32_t hammers = over ? 0 : Eggs::GetCurHammerCost();
     hitPrice->node().SetActive(hammers > 0);
     if (hammers > 0) hitPrice->Show(Hammers(hammers));
+    const int32_t for_all = over ? 0 : Eggs::GetAllBrokenHammerCost();
+    allPrice->node().SetActive(for_all > 0);
+    if (for_all > 0) allPrice->Show(Hammers(for_all));
     hitText->SetText(over ? ""
                           : TextOf(hammers > 0    ? "ruriTips13"
                                    : hammers == 0 ? "ruriTips5"
@@ -287,7 +290,7 @@ class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
   Field<std::vector<Ref<UIButton3>>> buttons{"buttons"};
   Field<UICountDownTimer> countDown{"countDown"}, renewal{"renewal"};
   Field<UILabel> hitText{"hitText"}, freeRefreshes{"freeRefreshes"}, scoreLabel{"scoreLabel"};
-  Field<PriceCtrl> hitPrice{"hitPrice"}, refreshPrice{"refreshPrice"};
+  Field<PriceCtrl> hitPrice{"hitPrice"}, allPrice{"allPrice"}, refreshPrice{"refreshPrice"};
   Field<RewardBar> scoreBar{"scoreBar"};
   Field<AwardGridCtrl> grandPrizes{"grandPrizes"};
   Field<UISuperGrid> prizes{"prizes"};
