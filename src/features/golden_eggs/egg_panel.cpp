@@ -140,6 +140,7 @@ class EggPrizeItem : public UISuperGridItemCtrl {
 class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
  public:
   void OnOpen() override {
+    if (activities::LeaveIfOver(*this, ActivityType::ACTIVITY_EGG)) return;
     dealing_ = nullptr;
     scoreBar->onCollect = {this, &UIGoldenEggPanel::TakeScoreAward};
     for (const auto& card : cards) card->onHit = {this, &UIGoldenEggPanel::Hit};
