@@ -196,7 +196,7 @@ class UIWipeOutThierMainPanel : public PanelOf<panels::WipeOutThierPanel> {
     const WipeOutThierState& hunt = Hunt::State();
     const bool settles = hunt.SettlementStatus > 0;
     attack->node().SetActive(own && is_free);
-    attack->SetIsEnabled(!settles);
+    attack->SetIsEnabled(!settles && hunt.AttackCount < AttacksADay());
     settlement->node().SetActive(settles);
     if (settles) settlement->StartCountDown(hunt.SettlementEndTime);
     part::ShowText(attacksLeft, {own && is_free && !settles
