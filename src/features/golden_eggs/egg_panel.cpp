@@ -197,6 +197,7 @@ class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
     const bool turns = !animaSkipToggle->Value();
     ShowCards(turns);
     ShowState();
+    CallLater(&UIGoldenEggPanel::TickPrizes, turns ? kHalfTurn : 0);  // once the card shows what was inside
     CallLater(&UIGoldenEggPanel::ShowPrize, turns ? 2 * kHalfTurn : 0);
   }
   // The pop-up itself turns to the prizes of the other eggs; while it shows another list, this one waits.
@@ -245,8 +246,11 @@ class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
     grandPrizes->ShowAwards(MakeShared<List<Shared<RewardData>>>(eggs.canGetSuperItemList));
     renewal->ShowAs("ruri_renewal");
     renewal->StartCountDown(eggs.freeRefresh);
+    TickPrizes();
     ShowState();
   }
+
+  void TickPrizes() { prizes->SetInfoList(Eggs::GetCanGetThisTime(), prizeLine); }
 
   void ShowState() {
     const GoldenState& eggs = Eggs::State();
@@ -258,7 +262,6 @@ class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
       activities::ShowTimeLeft(*countDown, eggs.end.End());
     }
     for (const auto& button : buttons) button->SetIsEnabled(!over);
-    prizes->SetInfoList(Eggs::GetCanGetThisTime(), prizeLine);
     const int32_t hammers = over ? 0 : Eggs::GetCurHammerCost();
     hitPrice->node().SetActive(hammers > 0);
     if (hammers > 0) hitPrice->Show(Hammers(hammers));
