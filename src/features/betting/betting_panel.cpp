@@ -10,6 +10,7 @@
 #include "features/activities/public/activity_view.h"
 #include "features/betting/reel.h"
 #include "framework/anim/capped_time.h"
+#include "framework/panels/inner_dialog.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -105,7 +106,7 @@ class BettingPanel : public PanelOf<panels::BettingPanel>, public BettingScreen 
     Keep(ScreenSlot<BettingScreen>::Fill(*this));
     machine->onFinished = {this, &BettingPanel::OnSlotRunFinished};
     playing_ = false;
-    rewardDialog->SetActive(false);
+    rewardDialog->node().SetActive(false);
     machine->Reset();
     Watch(EmDataType::BettingData, &BettingPanel::Redraw);
     AskWith(&BettingPanel::Ask);
@@ -139,7 +140,7 @@ class BettingPanel : public PanelOf<panels::BettingPanel>, public BettingScreen 
     BettingLogic::Draw(row_->useUp);
   }
   void OnRewardDialogClicked() {
-    rewardDialog->SetActive(false);
+    rewardDialog->Show(false);
     UIMoneyPanel::PlayYuanBaoEffect();
     playing_ = false;
     machine->Reset();
@@ -189,7 +190,7 @@ class BettingPanel : public PanelOf<panels::BettingPanel>, public BettingScreen 
   }
   void OnSlotRunFinished() {
     BettingLogic::BookWin();
-    rewardDialog->SetActive(true);
+    rewardDialog->Show(true);
   }
 
   Field<UILabel> title{"title"};
@@ -204,7 +205,7 @@ class BettingPanel : public PanelOf<panels::BettingPanel>, public BettingScreen 
   Field<UILabel> labelInsufficientVIP{"labelInsufficientVIP"};
   Field<UICountDownTimer> countdown{"countdown"};
   Field<UILabel> labelTotalIncome{"labelTotalIncome"};
-  Field<Node> rewardDialog{"rewardDialog"};
+  Field<InnerDialog> rewardDialog{"rewardDialog"};
   Field<UILabel> labelReward{"labelReward"};
   Field<UISuperGrid> listGrid{"listGrid"};
   Field<BettingItemCtrl> bettingItem{"bettingItem"};
