@@ -141,6 +141,7 @@ TEST_F(PurchasesTest, AGuestWhoHasPaidIsAskedToBindAnAccount) {
   for (const bool guest : {false, true}) {
     login.isGuest = guest;
     Purchases::OnBuySuccess();
+    Pass(1000);
     EXPECT_EQ(context.global.IsPanelOpen(panels::GuestBindNoticeInGame), guest);
   }
 }

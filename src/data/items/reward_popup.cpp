@@ -123,7 +123,9 @@ UsedAtOnce::~UsedAtOnce() {
 
 void AfterRewards(void (*next)()) {
   if (HeroReveal::HoldPopup(next)) return;
-  AreRewardsShown() ? WhenPanelCloses(panels::CommonRewardPanel, next) : next();
+  // A frame later, since the notice of the rewards may be the last of the answers that have come together.
+  UiContext::Current().world.Post(
+      [next] { AreRewardsShown() ? WhenPanelCloses(panels::CommonRewardPanel, next) : next(); });
 }
 
 void CommonRewardPanel::AddItem(int32_t itemType, int32_t itemID, int32_t itemCount) {

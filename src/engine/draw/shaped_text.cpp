@@ -46,12 +46,14 @@ bool IsDigit(std::span<const uint32_t> codes, size_t at) {
   return at < codes.size() && codes[at] >= '0' && codes[at] <= '9';
 }
 
+bool IsColon(std::span<const uint32_t> codes, size_t at) { return at < codes.size() && codes[at] == ':'; }
+
 // Digits and colons of a clock that runs, as in 12:05:33 or 0:27, so that it stands still. A time of day, as
 // 11:23, has one colon between two digits and two, and is set like any other text.
 bool IsOfClock(std::span<const uint32_t> codes, size_t at) {
   const auto is_part = [&](size_t place) {
-    const bool is_colon = place < codes.size() && codes[place] == ':';
-    return IsDigit(codes, place) || (is_colon && IsDigit(codes, place - 1) && IsDigit(codes, place + 1));
+    return IsDigit(codes, place) ||
+           (IsColon(codes, place) && IsDigit(codes, place - 1) && IsDigit(codes, place + 1));
   };
   if (!is_part(at)) return false;
   size_t first = at, end = at;
@@ -68,24 +70,21 @@ hb_position_t AdvanceOf(hb_font_t* font, uint32_t code) {
 }
 
 // What a number of a clock has beside its digits, which keep their widths and stand together: all numbers of
-// as many digits take the same place. Those of wide digits take a little of the colon's room.
+// as many digits take the same place. Those of wide digits take a little of the colon's room. The first
+// number, which changes least, is as wide as its digits, so that it stands right behind the words before it.
 hb_position_t RoomBeside(hb_font_t* font, std::span<const uint32_t> codes, size_t digit) {
   while (IsDigit(codes, digit - 1)) --digit;
+  if (!IsColon(codes, digit - 1)) return 0;
   const hb_position_t place = (AdvanceOf(font, '0') + AdvanceOf(font, '8')) / 2;
   hb_position_t room = 0;
   for (; IsDigit(codes, digit); ++digit) room += place - AdvanceOf(font, codes[digit]);
   return room;
 }
 
-// How much of that room lies before them: the first number stands at the colon behind it, the last one at the
-// colon before it.
+// How much of that room lies before them: the last number stands at the colon before it.
 hb_position_t RoomBefore(hb_position_t room, std::span<const uint32_t> codes, size_t digit) {
-  const auto is_colon = [&](size_t at) { return at < codes.size() && codes[at] == ':'; };
-  size_t first = digit, end = digit;
-  while (IsDigit(codes, first - 1)) --first;
-  while (IsDigit(codes, end)) ++end;
-  if (!is_colon(first - 1)) return room;
-  return is_colon(end) ? room / 2 : 0;
+  while (IsDigit(codes, digit)) ++digit;
+  return IsColon(codes, digit) ? room / 2 : 0;
 }
 
 }  // namespace

@@ -20,6 +20,7 @@
 #include "tables/rows/functions.h"
 #include "tables/rows/lottery.h"
 #include "tables/rows/recharge.h"
+#include "widgets/buttons/button3.h"
 #include "widgets/effects/neon_lamps.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/price.h"
@@ -173,10 +174,13 @@ class BettingPanel : public PanelOf<panels::BettingPanel>, public BettingScreen 
     labelTotalIncome->SetText(Format("{0:N0}", Event().totaldiamond));
     rests->SetText(TextOf(end.Passed() ? "Betting_lable_time_1" : "Betting_AllPlayed"));
     if (!row_) return;
+    const bool may_play = Event().surpluscount > 0;
     price->Show({EItemType::Diamond, 0, row_->useUp});
-    labelPossibleReward->SetText(TextOf("Betting_Between", row_->lowerLimit1, row_->upperLimit5));
-    labelInsufficientVIP->SetText(Event().surpluscount > 0 ? TextOf("Betting_PlaysLeft", Event().surpluscount)
-                                                           : MorePlays());
+    price->node().SetActive(may_play);
+    playBtn->SetIsEnabled(may_play);
+    labelPossibleReward->SetText(may_play ? TextOf("Betting_Between", row_->lowerLimit1, row_->upperLimit5)
+                                          : TextOf("Betting_AllPlayed"));
+    labelInsufficientVIP->SetText(may_play ? TextOf("Betting_PlaysLeft", Event().surpluscount) : MorePlays());
     activities::ShowTimeLeft(*countdown, end.End());
   }
 
@@ -196,6 +200,7 @@ class BettingPanel : public PanelOf<panels::BettingPanel>, public BettingScreen 
   Field<SlotMachineAnimationCtrl> machine{"machine"};
   Field<Node> lever{"lever"};
   Field<PriceCtrl> price{"price"};
+  Field<UIButton3> playBtn{"playBtn"};
   Field<UILabel> labelPossibleReward{"labelPossibleReward"};
   Field<UILabel> labelInsufficientVIP{"labelInsufficientVIP"};
   Field<UICountDownTimer> countdown{"countdown"};

@@ -136,7 +136,7 @@ class ZillionairePanel : public PanelOf<panels::ZillionairePanel> {
     Throw(ZillionaireMessageType::ThrowNormalDice, 0);
   }
   void OnClickAnyDice() {
-    if (Store::State().AnyDiceNum < 1) return Toast("chessPlay24");
+    if (Store::State().AnyDiceNum < 1) return Toast("Board_NoChosen");
     Open(panels::BigRichManDicePonits);
   }
   void OnClickBuyDice() {

@@ -140,6 +140,7 @@ class EggPrizeItem : public UISuperGridItemCtrl {
 class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
  public:
   void OnOpen() override {
+    if (activities::LeaveIfOver(*this, ActivityType::ACTIVITY_EGG)) return;
     dealing_ = nullptr;
     scoreBar->onCollect = {this, &UIGoldenEggPanel::TakeScoreAward};
     for (const auto& card : cards) card->onHit = {this, &UIGoldenEggPanel::Hit};
@@ -196,6 +197,7 @@ class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
     const bool turns = !animaSkipToggle->Value();
     ShowCards(turns);
     ShowState();
+    CallLater(&UIGoldenEggPanel::TickPrizes, turns ? kHalfTurn : 0);  // once the card shows what was inside
     CallLater(&UIGoldenEggPanel::ShowPrize, turns ? 2 * kHalfTurn : 0);
   }
   // The pop-up itself turns to the prizes of the other eggs; while it shows another list, this one waits.
@@ -244,8 +246,11 @@ class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
     grandPrizes->ShowAwards(MakeShared<List<Shared<RewardData>>>(eggs.canGetSuperItemList));
     renewal->ShowAs("ruri_renewal");
     renewal->StartCountDown(eggs.freeRefresh);
+    TickPrizes();
     ShowState();
   }
+
+  void TickPrizes() { prizes->SetInfoList(Eggs::GetCanGetThisTime(), prizeLine); }
 
   void ShowState() {
     const GoldenState& eggs = Eggs::State();
@@ -257,10 +262,12 @@ class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
       activities::ShowTimeLeft(*countDown, eggs.end.End());
     }
     for (const auto& button : buttons) button->SetIsEnabled(!over);
-    prizes->SetInfoList(Eggs::GetCanGetThisTime(), prizeLine);
     const int32_t hammers = over ? 0 : Eggs::GetCurHammerCost();
     hitPrice->node().SetActive(hammers > 0);
     if (hammers > 0) hitPrice->Show(Hammers(hammers));
+    const int32_t for_all = over ? 0 : Eggs::GetAllBrokenHammerCost();
+    allPrice->node().SetActive(for_all > 0);
+    if (for_all > 0) allPrice->Show(Hammers(for_all));
     hitText->SetText(over ? ""
                           : TextOf(hammers > 0    ? "ruriTips13"
                                    : hammers == 0 ? "ruriTips5"
@@ -287,7 +294,7 @@ class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
   Field<std::vector<Ref<UIButton3>>> buttons{"buttons"};
   Field<UICountDownTimer> countDown{"countDown"}, renewal{"renewal"};
   Field<UILabel> hitText{"hitText"}, freeRefreshes{"freeRefreshes"}, scoreLabel{"scoreLabel"};
-  Field<PriceCtrl> hitPrice{"hitPrice"}, refreshPrice{"refreshPrice"};
+  Field<PriceCtrl> hitPrice{"hitPrice"}, allPrice{"allPrice"}, refreshPrice{"refreshPrice"};
   Field<RewardBar> scoreBar{"scoreBar"};
   Field<AwardGridCtrl> grandPrizes{"grandPrizes"};
   Field<UISuperGrid> prizes{"prizes"};

@@ -196,8 +196,7 @@ class UIHeroGatheringAwardItem : public UISuperGridItemCtrl {
       return enough ? number : MUtils::Colored(palette::kLack, number);
     };
     const std::string need = Format("{0:N0}", cost.rewardCount);
-    countLabel->SetText(IsCollected(cost) ? Join(marked(Format("{0:N0}", count)), " / ", need)
-                                          : marked(need));
+    countLabel->SetText(IsCollected(cost) ? Join(marked(Format("{0:N0}", count)), "/", need) : marked(need));
     greenTarget->SetActive(!enough && IsHandedIn(cost));
   }
   void OnClick() override {

@@ -10,7 +10,9 @@
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
+#include "enums/activities.h"
 #include "enums/data_types.h"
+#include "features/activities/public/activity_view.h"
 #include "features/thief_hunt/hunt_rules.h"
 #include "features/thief_hunt/team_cell.h"
 #include "features/tips/public/tip_panel.h"
@@ -97,6 +99,7 @@ class UIWipeOutThierBuffTipPanel : public PanelOf<panels::WipeOutThierBuffTipPan
 class UIWipeOutThierMainPanel : public PanelOf<panels::WipeOutThierPanel> {
  public:
   void OnOpen() override {
+    if (activities::LeaveIfOver(*this, ActivityType::WipeOutThier)) return;
     content->SetActive(false);
     team_ = fought_ = 0;
     place_ = kCurrent;
@@ -193,7 +196,7 @@ class UIWipeOutThierMainPanel : public PanelOf<panels::WipeOutThierPanel> {
     const WipeOutThierState& hunt = Hunt::State();
     const bool settles = hunt.SettlementStatus > 0;
     attack->node().SetActive(own && is_free);
-    attack->SetIsEnabled(!settles);
+    attack->SetIsEnabled(!settles && hunt.AttackCount < AttacksADay());
     settlement->node().SetActive(settles);
     if (settles) settlement->StartCountDown(hunt.SettlementEndTime);
     part::ShowText(attacksLeft, {own && is_free && !settles

@@ -7,6 +7,7 @@
 #include "core/lifetime.h"
 #include "data/charge/recharge_manager.h"
 #include "data/items/after_rewards.h"
+#include "data/login_timers.h"
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "engine/http.h"
@@ -126,7 +127,9 @@ void Purchases::Recharge(const ChargeTemplateVO& row) {
 void Purchases::OnBuySuccess() {
   ChargeCGMessage::CG_Charge_Info(true);
   const int64_t paid = RechargeManager::AskAboutAll();
-  if (LoginAccount::Current().isGuest) AfterRewards(OfferAccount);
+  constexpr int64_t kOthersLoad = 500;
+  if (LoginAccount::Current().isGuest)
+    AfterRewards([] { StartLoginTimer("account offer", kOthersLoad, OfferAccount); });
   Analytics::Get().SendRevenue(paid);
 }
 

@@ -238,6 +238,7 @@ TEST_F(ActivityOffersTest, LevelOffersOpenTheirPanelsAndRunOut) {
   StandInFor({"City/OperationLevelRecommendedPanel", "City/OperationLevelPreferentialPanel"});
   for (const uint8_t state : {2, 3, 3})
     Receive<GC_Update_Level_Recommend_Msg>([=](auto& answer) { answer.lvRecommend = state; });
+  Frames(1);
   Receive<GC_Show_Level_Preferential_Msg>(
       [](auto& answer) { answer.preferentialTime = Deadline::In(60'000); });
   EXPECT_THAT(TakeOpened(),

@@ -65,6 +65,7 @@ TEST_F(ChargeTest, AGuestSeesAllThatHisPurchaseHasBroughtBeforeHeIsOfferedAnAcco
   Open(panels::VanTorPanel);
   Tap("buy");
   Tap("CommonRewardPanel/collect");
+  Pass(1);
   EXPECT_TRUE(IsOpen(panels::OperationLevelRecommendedPanel));
   EXPECT_FALSE(IsOpen(panels::GuestBindNoticeInGame));
   Tap("OperationLevelRecommendedPanel/closeButton");

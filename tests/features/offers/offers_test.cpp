@@ -10,6 +10,7 @@
 #include "enums/items.h"
 #include "enums/red_points.h"
 #include "features/offers/hero_event.h"
+#include "panels/CommonRewardPanel.h"
 #include "panels/OperationHugeAwardArrivePanel.h"
 #include "protocol/activity.h"
 #include "protocol/charge.h"
@@ -106,6 +107,17 @@ TEST_F(OffersTest, WhatThePlayerPaysOpensBoxes) {
   Tap("CommonRewardPanel/collect");
   Tap("UIRechargeRebateOperationPanel/boxGrid/0");
   EXPECT_THAT(Texts("UIRechargeRebateOperationPanel/condition"), Contains("You have collected this box."));
+}
+
+TEST_F(OffersTest, WhatAPaymentOpensWaitsUntilItsGoodsAreSeen) {
+  Open("City/UIGiftsLimitActivityPanel");
+  Tap("UIGiftsLimitActivityPanel/buyBtn");
+  Settle();
+  EXPECT_TRUE(IsOpen(panels::CommonRewardPanel));
+  EXPECT_FALSE(IsOpen("City/UIRechargeRebateOperationPanel"));
+  Tap("CommonRewardPanel/collect");
+  Settle();
+  EXPECT_TRUE(IsOpen("City/UIRechargeRebateOperationPanel"));
 }
 
 TEST_F(OffersTest, WhatThePlayerHasSpentStaysHidden) {
