@@ -26,7 +26,8 @@ from game_tables import Record  # noqa: E402
 from player import HELD, Accounts  # noqa: E402
 from samples import Samples  # noqa: E402
 
-# Their clock stands still unless they put it ahead, so that a test sees the same however long it takes.
+# Their clock stands still unless they put it ahead: a round or a wait that ends between two questions would make a test
+# fail now and then.
 STANDING = BEGINNING.timestamp() - int(os.environ["CLOCK_AHEAD"])
 clock.time = types.SimpleNamespace(time=lambda: STANDING, strftime=time.strftime, localtime=time.localtime)
 CODEC = Codec()
@@ -82,13 +83,10 @@ class ShippedPlayer(unittest.TestCase):
 
 
 class Days(ShippedPlayer):
-    """The veteran, on a server whose clock can be put ahead. It stands still otherwise: a round or a wait that ends between
-    two questions would make a test fail now and then."""
+    """The veteran, on a server whose clock can be put ahead."""
 
     def setUp(self):
         self.enterContext(mock.patch.object(clock, "ahead", 0))
-        moment = time.time()
-        self.enterContext(mock.patch.object(clock.time, "time", lambda: moment))
         self.start("veteran")
 
     def pass_time(self, milliseconds):
