@@ -43,10 +43,17 @@ def resting(game, stage):
     game.state("arena")["taken"] += ready
     if game.state("arena").get("fought"):
         mail.send_left(game, "function_arena", [each for id in ready for each in table("ArenaTaskTemplateVO")[id].rewards])
-    game.state("arena")["fought"] = False
+    game.state("arena").update(fought=False, placed=game.state("arena").get("fought", False))
 
 
 rankings.TEAMS[RANKING] = DEFENCE
+
+
+@rankings.has_place(RANKING)
+def has_place(game):
+    """Whoever hasn't fought in this season has none: all begin with the same points."""
+    stage, arena = season.now(game), game.state("arena")
+    return bool(arena.get("fought") or stage.name == "resting" and arena.get("placed"))
 
 
 def fought_until(game):
@@ -70,14 +77,15 @@ def points(game):
 
 
 def place(game, moment=None):
-    return 1 + sum(others > points(game) for others in scores(game, moment).values())
+    """The player's, or 0."""
+    return 1 + sum(others > points(game) for others in scores(game, moment).values()) if has_place(game) else 0
 
 
 def best_place(game, moment=None):
-    """The best one so far, which is noted. A season's first day only tells it: all begin that in the first place."""
+    """The best one so far, which is noted. A season's first day only tells it: whoever fights then soon stands high."""
     arena, own = game.state("arena"), place(game, moment)
     best = arena.get("best", RIVALS + 1)
-    if (now() if moment is None else moment) < fought_until(game) - season.lengths[0] + DAY:
+    if not own or (now() if moment is None else moment) < fought_until(game) - season.lengths[0] + DAY:
         return best if best <= RIVALS else own
     arena["best"] = min(best, own)
     return arena["best"]
@@ -166,7 +174,7 @@ def be_challenged(game, hours):
 
 def shown(game, key):
     """With the place that the ranking shows, also where several have the same points."""
-    everybody = scores(game) | {role(game)["roleKey"]: points(game)}
+    everybody = scores(game) | ({role(game)["roleKey"]: points(game)} if has_place(game) else {})
     places = list(people.standing(game, everybody, len(everybody)).listed)
     return rivals.shown(game, key, "ArenanewRankInfo", point=scores(game)[key], winPoint=at_stake(game, key),
                         rank=places.index(key) + 1 if key in places else len(everybody),
