@@ -73,7 +73,7 @@ def world(game):
         end = place["since"] + place["hours"] * HOUR
         if end <= now():
             with game.at(end):
-                mail.send(game, "function_mine_raids", "Raids_ShiftMail", [], leave(game, state, area, end))
+                mail.send(game, "function_mine_raids", "Raids_ShiftMail", [], f"{leave(game, state, area, end):,}")
     return state
 
 
