@@ -117,13 +117,13 @@ def keep_places(game, edition):
 
 def crown(game, stage):
     """The places, and what the player's own gives if he has done something for it: the best of the last edition are invited
-    again anyway."""
+    again anyway. Those who only look on are paid once a day, for the first one, so that nobody gains by being there all day."""
     settle_bets(game, 4)
     formation.move_in(game, TEAM, [])
-    places = keep_places(game, stage.cycle)
-    place = places.index(own_key(game)) + 1 if own_key(game) in places else FIELD + 1
-    game.state("all_star")["place"] = place
-    if game.state("arena").get("fought") or game.state("all_star").get("drawn"):
+    state, places = game.state("all_star"), keep_places(game, stage.cycle)
+    is_first, state["paidOn"] = state.get("paidOn") != day_of(stage.start), day_of(stage.start)
+    state["place"] = place = places.index(own_key(game)) + 1 if own_key(game) in places else FIELD + 1
+    if state.get("drawn") or is_first and game.state("arena").get("fought"):
         post_prize(game, stage, KNOCKOUT, place)
 
 
