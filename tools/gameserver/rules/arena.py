@@ -31,7 +31,7 @@ def fighting(game, stage):
                                gains={str(key): BEST - STEP * place - first for key, place in others.items()})
     if stage.cycle == 1:  # otherwise those fights were the last season's
         for hours in 20, 2:
-            be_challenged(game, hours)
+            be_challenged(game, now() - hours * HOUR)
 
 
 @season.begins
@@ -115,7 +115,8 @@ def today(game):
         day["fights"] = 0
         if arena.get("day"):
             post_days(game, this_day())
-            be_challenged(game, 1)
+            if (moment := day_begins(this_day()) - HOUR) >= fought_until(game) - season.lengths[0]:
+                be_challenged(game, moment)
         arena["day"] = this_day()
     return day
 
@@ -159,17 +160,17 @@ def settle(game, key, won, stake):
             "otherBefoPoint": theirs, "otherAfterPoint": max(theirs - change, 0)} | rivals.shown(game, key, "ArenanewBattleInfo", "other")
 
 
-def be_challenged(game, hours):
-    """Somebody has met the defence team that long ago, if the player had one then."""
-    if not was_open(game, FUNCTION, now() - hours * HOUR):
+def be_challenged(game, moment):
+    """Somebody has met the defence team then, if the player had one. It ends the same whenever he looks."""
+    if not was_open(game, FUNCTION, moment):
         return
     keys = [int(key) for key in game.state("arena")["rivals"]]
     met = {rivals.rival(game, report["rival"])["image"] for report in replays.reports(game, WON)}
     others = [key for key in keys if rivals.rival(game, key)["image"] not in met]
-    key = random.Random(game.new_key()).choice(others or keys)
-    report = replays.challenge(game, role(game)["roleKey"], WON, others=formation.team(game, DEFENCE), by=key)
+    key = random.Random(f"arena {moment}").choice(others or keys)
+    report = replays.challenge(game, role(game)["roleKey"], WON, others=formation.team(game, DEFENCE), by=key, moment=moment)
     won = not report["won"]
-    report.update(time=now() - hours * HOUR, rival=key, own=won, info=settle(game, key, won, 10 if won else 5) | {"isMe": 0})
+    report.update(rival=key, own=won, info=settle(game, key, won, 10 if won else 5) | {"isMe": 0})
 
 
 def shown(game, key):
