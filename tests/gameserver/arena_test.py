@@ -31,6 +31,13 @@ class ArenaTest(Days):
         self.pass_time(kit.HOUR)
         self.assertEqual(([], 0), places())
 
+    def test_only_crews_that_have_flown_have_a_place(self):
+        for fought in False, True:
+            self.ask("CG_Show_CrossPlane_Info", showType=0)
+            self.player.state["plane_war"]["fought"] = kit.now() * fought
+            shown = dict(self.ask("CG_Show_CrossPlane_Rank"))["GC_Show_CrossPlane_Rank"]
+            self.assertEqual(fought, shown["myCrossPlaneRank"]["rank"] > 0)
+
     def test_the_best_place_is_one_that_was_held_and_gets_no_worse(self):
         def places():
             shown = dict(self.ask("CG_Show_Arenanew"))["GC_Show_Arenanew"]
