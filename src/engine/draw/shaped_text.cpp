@@ -78,14 +78,14 @@ hb_position_t RoomBeside(hb_font_t* font, std::span<const uint32_t> codes, size_
 }
 
 // How much of that room lies before them: the first number stands at the colon behind it, the last one at the
-// colon before it.
+// colon before it. What wide digits lack is taken on both sides, so that a blank before the clock stays one.
 hb_position_t RoomBefore(hb_position_t room, std::span<const uint32_t> codes, size_t digit) {
   const auto is_colon = [&](size_t at) { return at < codes.size() && codes[at] == ':'; };
   size_t first = digit, end = digit;
   while (IsDigit(codes, first - 1)) --first;
   while (IsDigit(codes, end)) ++end;
-  if (!is_colon(first - 1)) return room;
-  return is_colon(end) ? room / 2 : 0;
+  if (!is_colon(first - 1)) return std::max(room, room / 2);
+  return is_colon(end) ? room / 2 : std::min(room / 2, 0);
 }
 
 }  // namespace
