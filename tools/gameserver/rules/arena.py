@@ -31,7 +31,7 @@ def fighting(game, stage):
                                gains={str(key): BEST - STEP * place - first for key, place in others.items()})
     if stage.cycle == 1:  # otherwise those fights were the last season's
         for hours in 20, 2:
-            be_challenged(game, now() - hours * HOUR)
+            be_challenged(game, (now() // HOUR - hours) * HOUR)
 
 
 @season.begins
