@@ -485,7 +485,7 @@ class ClubTest(ShippedPlayer):
         self.start("leader")
         self.ask("CG_Show_CrossMine_Info")
         clock.ahead += 40  # well into the alliance war
-        for expelled in None, "Fern Moth":
+        for expelled in None, "Clover Hearth":
             shown = dict(self.ask("CG_Get_Club_Member_Info"))["GC_Get_Club_Member_Info"]["clubMemberList"]
             if expelled:
                 self.assertTrue(self.granted("CG_Evict_Club", uid=next(each["uid"] for each in shown if each["roleName"] == expelled)))
