@@ -28,8 +28,7 @@ int main(int argc, char** argv) {
        [&](const std::string& id) { start.panel = id; }},
       {"--player", "NAME",
        "play as newcomer, keeper, veteran, patron, host, trainer, member, leader, collector, reveller, "
-       "regular, "
-       "star1 to star10",
+       "regular, star1 to star10",
        [&](const std::string& name) { start.player = name; }},
       {"--until", "SCENE", "tap the way to the login or the city, print times and memory, and end",
        [&](const std::string& scene) { start.until = game::GoalOf(scene); }},

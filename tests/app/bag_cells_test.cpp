@@ -26,7 +26,7 @@ TEST_F(BagCellsTest, TheySellFilterAndCompose) {
     Tap(Join("filter", tap));
     EXPECT_EQ(filters.currentTab(), expected);
   }
-  Picture("bag cells");
+  LeavePicture("bag cells");
   filters.AllCheckOff = false;
   filters.OnCellClicked(1);
   EXPECT_EQ(filters.currentTab(), 1);

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
+#include <unistd.h>
 
 #include <cstdlib>
 
@@ -8,6 +10,7 @@
 #include "framework/panels/open.h"
 #include "panels/FeedBackListPanel.h"
 #include "shell/game_content.h"
+#include "shell/no_room.h"
 #include "support/game_test.h"
 #include "support/temp_folder.h"
 
@@ -68,6 +71,20 @@ TEST_F(DamagedScreenTest, IsToldToWhoeverOpensIt) {
   EXPECT_FALSE(IsOpen(panels::FeedBackListPanel));
   EXPECT_THAT(Texts(), Contains(HasSubstr("install the game again")));
   TakeErrors();
+}
+
+TEST_F(DamagedScreenTest, IsNotBlamedWhereTheSystemOpensNoMoreFiles) {
+  rlimit usual = {};
+  getrlimit(RLIMIT_NOFILE, &usual);
+  const rlimit few = {67, usual.rlim_max};
+  setrlimit(RLIMIT_NOFILE, &few);
+  std::vector<int> files;
+  for (int file = dup(STDERR_FILENO); file >= 0; file = dup(STDERR_FILENO)) files.push_back(file);
+  const std::string said = UnlessFewFiles("It is damaged.");
+  for (const int file : files) close(file);
+  setrlimit(RLIMIT_NOFILE, &usual);
+  EXPECT_THAT(said, HasSubstr("only 67 files at a time"));
+  EXPECT_EQ(UnlessFewFiles("It is damaged."), "It is damaged.");
 }
 
 }  // namespace

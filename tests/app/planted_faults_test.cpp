@@ -282,17 +282,18 @@ class PlantedLayouts : public AssetProvider {
 TEST(PanelCheck, FindsEachPlantedFaultAndNoneInASoundPanel) {
   RunningGame game;
   const PlantedLayouts layouts(game.Content());
-  std::map<std::string_view, std::vector<std::string>> ids;  // by trial
+  std::vector<std::string> ids;
+  std::map<std::string, std::string> trials;
   for (const Plant& plant : kPlants) {
-    const std::string& id = ids[TrialOf(plant)].emplace_back("Planted/" + plant.name);
+    const std::string& id = ids.emplace_back("Planted/" + plant.name);
+    trials[id] = TrialOf(plant);
     PanelClasses::Add(id, ClassOf<Planted>());
     PanelSample(id, {.args = [] { return Args{std::string("Hello")}; }});
   }
   for (const std::string_view id : {"Planted/Paged", "Planted/Torn"})
     PanelPages(id, [] { return PanelPages::List{{std::string(kSecondPage)}}; });
-  std::map<std::string, std::vector<std::string>> faults;
-  for (const auto& [trial, panels] : ids)
-    faults.merge(CheckPanels(game, panels, {.jobs = 2, .only = std::string(trial)}));
+  auto faults =
+      CheckPanels(game, ids, {.jobs = 2, .only = [&](const std::string& id) { return trials[id]; }});
   for (const Plant& plant : kPlants) {
     SCOPED_TRACE(plant.name);
     const std::vector<std::string>& found = faults["Planted/" + plant.name];

@@ -17,7 +17,7 @@ TEST_F(WidgetGalleryTest, ACardTurnsOnceWhenItIsChosen) {
   for (int tap = 0; tap < 2; ++tap) left.OnClick();
   right.OnClick();
   Frames(25);
-  Picture("reward_cards");
+  LeavePicture("reward_cards");
   EXPECT_THAT(chosen, testing::ElementsAre(&left));
   EXPECT_EQ(left.turning->cardFront->Scale().x, 1);
   EXPECT_EQ(left.turning->cardBack->Scale().x, 0);

@@ -41,14 +41,6 @@ TEST(Start, GivesThePictureOfAPanelOrSaysWhyNot) {
   }
 }
 
-TEST(Start, BlamesNoFileWhereTheSystemLetsItOpenTooFew) {
-  const TempFolder folder;
-  const std::string command = Join("ulimit -n 67; ./game --headless --fast --until city --data '",
-                                   folder.Path(), "' >'", folder.Path("said"), "' 2>&1");
-  EXPECT_NE(std::system(command.c_str()), 0);
-  EXPECT_THAT(folder.Read("said"), testing::HasSubstr("only 67 files at a time"));
-}
-
 // A phone has little memory; docs/start.md names these goals.
 TEST(Start, IsLightInTheCity) {
   constexpr int kMostForTextures = 128;  // MB

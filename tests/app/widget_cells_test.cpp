@@ -82,7 +82,7 @@ TEST_F(WidgetGalleryCellsTest, HeroCellsShowTheirStates) {
   Part<ChooseHeroItemCtrl>("team").Show(Hero(0));
   Settle();
   Frames(55);
-  Picture("hero_cells");
+  LeavePicture("hero_cells");
   EXPECT_THAT(Texts("choices"),
               IsSupersetOf({TextOf("Cell_InSomeTeam"), TextOf("Cell_Away"), Join("Floor 20")}));
   EXPECT_TRUE(places[1]->ModelPanel->IsLoaded());
@@ -135,7 +135,7 @@ TEST_F(WidgetGalleryCellsTest, ItemCellsShowWhatThePlayerHolds) {
   other.ename->SetText(TextOf(equip->equipTemplateVO->nameID));
   Settle();
   Frames(10);
-  Picture("item_cells");
+  LeavePicture("item_cells");
   EXPECT_FALSE(Find("icons").GetComponentInChildren<ParticleSystem>()) << "the artifacts' effects are gone";
   EXPECT_THAT(Texts("icons"), testing::Not(Contains("77")));
   for (const UIIconCtrl* icon : icons) EXPECT_TRUE(icon->iconImg->uiSprite().IsShown());
@@ -204,7 +204,7 @@ TEST_F(WidgetGalleryCellsTest, LinesShowTheirRecordsAndAClosedClubFunctionSaysWh
     Part<ClubFunctionBtnCtrl>(button).clickHandle.Add([&] { ++entered; });
     Tap(button);
   }
-  Picture("lines");
+  LeavePicture("lines");
   EXPECT_EQ(entered, 1);
   EXPECT_TRUE(IsShown("offer"));
   EXPECT_GT(Find("texts/listView/listGrid/0").GetComponent<UIWidget>()->Height(), 70) << "the text wraps";

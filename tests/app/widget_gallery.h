@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include <cstdlib>
 #include <filesystem>
 
 #include "engine/draw/atlas.h"
@@ -32,7 +33,7 @@ inline int ChangedPixels(const Image& a, const Image& b, const Rect& part) {
 }
 
 // Shows the layouts of tests/app/layouts, for widgets that no screen uses yet. Their screenshots are left in
-// the build's folder "gallery".
+// the build's folder "gallery" by whoever runs such tests by name.
 class WidgetGalleryTest : public GameTest {
  protected:
   explicit WidgetGalleryTest(std::string_view player = "keeper") : GameTest(player) {
@@ -71,6 +72,10 @@ class WidgetGalleryTest : public GameTest {
     renderer_->Draw();
     renderer_->Screenshot("gallery/" + name + ".png");
     return renderer_->ReadScreen();
+  }
+  // For people to look at: nothing is read from it, and drawing takes longer than most of these tests.
+  void LeavePicture(const std::string& name) {
+    if (GTEST_FLAG_GET(filter) != "*" || std::getenv("TEST_LONG")) Picture(name);
   }
 
  private:

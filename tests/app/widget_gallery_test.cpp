@@ -127,7 +127,7 @@ TEST_F(WidgetGalleryTest, CarouselsAnswerTaps) {
   Tap("loop/3");
   Tap("picker/4");
   Frames(45);
-  Picture("carousels");
+  LeavePicture("carousels");
   EXPECT_EQ(loop.curCenterItem()->OffsetIndex, 3);
   EXPECT_EQ(picker.curSelectIndex(), 4);
   EXPECT_THAT(Texts("tower"), testing::UnorderedElementsAre("Floor 1", "Floor 2", "Floor 3", "Floor 4"));
@@ -142,7 +142,7 @@ TEST_F(WidgetGalleryTest, TheViewerPlacesAHeroWithoutACamera) {
   viewer.OpenGame(hero->heroTmpl->model, true, hero->heroServerData->heroId);
   Settle();
   EXPECT_THAT(Texts("arViewer"), testing::ElementsAre(TextOf("Ar_NoCamera")));
-  Picture("viewer_empty");
+  LeavePicture("viewer_empty");
   int taps = 0;
   viewer.arClickEvent.Add([&](Vec2) { ++taps; });
   Tap("arViewer");
@@ -247,7 +247,7 @@ TEST_F(WidgetGalleryTest, AGainLightsUpItsCounterOnce) {
   UIMoneyPanel::PlayDiamondEffect();
   Settle();
   Frames(4);
-  Picture("money");
+  LeavePicture("money");
   EXPECT_TRUE(Find("MoneyBar").GetComponentInChildren<ParticleSystem>());
   Frames(30);
   EXPECT_FALSE(Find("MoneyBar").GetComponentInChildren<ParticleSystem>());

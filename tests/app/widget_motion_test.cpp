@@ -38,7 +38,7 @@ struct WidgetGalleryMotionTest : WidgetGalleryTest {
   std::vector<std::string> Standing(const std::string& picture) {
     Settle();
     Frames(40);
-    Picture("stage_" + picture);
+    LeavePicture("stage_" + picture);
     std::vector<std::string> assets;
     for (const UIModel* model : Find("stage").GetComponentsInChildren<UIModel>()) {
       if (model->IsLoaded() && model->IsShown()) assets.push_back(model->AssetName());
@@ -161,7 +161,7 @@ TEST_F(WidgetGalleryMotionTest, ClipsAndTheirParticlesGoOnWhileTheGameIsPaused) 
     Frames(10);
     EXPECT_NEAR(Find("synced").Scale().x, 1.33f, 0.15f);
     EXPECT_GT(sparks.Count(), 0);
-    Picture("paused");
+    LeavePicture("paused");
     Frames(22);
   }
 
@@ -182,13 +182,13 @@ TEST_F(WidgetGalleryMotionTest, RewardsFlyAndThenDiamonds) {
                           {.mode = EnumRewardType::OneByOne});
   Settle();
   Frames(20);
-  Picture("flying_rewards");
+  LeavePicture("flying_rewards");
   EXPECT_THAT(Texts("oneByOneRewardContent"), testing::IsSupersetOf({"48K", "2"}));
   EXPECT_FALSE(IsShown("gem 1")) << "nobody would look";
   for (int frames = 0; frames < 200 && !IsShown("gem 1"); ++frames) Frames(1);
   EXPECT_FALSE(IsOpen("Global/CommonRewardPanel"));
   Frames(8);
-  Picture("flying_diamonds");
+  LeavePicture("flying_diamonds");
   std::set<float> lanes;
   for (const char* gem : {"gem 1", "gem 2", "gem 3", "gem 4"}) lanes.insert(Find(gem).Position().x);
   EXPECT_THAT(lanes, testing::SizeIs(4));

@@ -25,6 +25,7 @@ struct AllStarTest : ArenasTest {
       step.sortId = edition;
       step.stage = stage;
       step.countDown = Deadline::In(left);
+      step.endCountDown = Deadline::In(left * 2);
     });
   }
   // The players of group g have the keys 10 g and 10 g + 1.
@@ -135,6 +136,9 @@ TEST_F(AllStarTest, ItsNextEditionIsAskedForWhereverThePlayerIs) {
   Step(2, 2, 8000);
   Pass(9000);
   EXPECT_THAT(requests.Take(), ElementsAre()) << "before the edition's end";
+  Step(2, 26);  // which comes in the moment of this answer
+  Pass(5500);
+  EXPECT_THAT(requests.Take(), ElementsAre("CG_AllStar_GetStep"));
 }
 
 TEST_F(AllStarTest, TheStageIsAskedForAgainAtItsOwnEndAndNotAfterALogOut) {

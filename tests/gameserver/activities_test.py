@@ -7,7 +7,7 @@ from fixtures import CODEC, Days, Login, Record, SmallWorld
 import clock
 import kit
 from game_tables import table
-from rules import activities_goals
+from rules import activities_goals, plane_war
 from rules.activities import ALL, TOTAL
 from rules.shared import replays
 
@@ -165,6 +165,21 @@ class ShippedActivitiesTest(Days):
         self.assertEqual({0, 1}, {operation for _, operation, _ in news})
         self.assertEqual([], told())
 
+    def test_the_fair_takes_in_the_war_of_airships_while_it_lasts(self):
+        self.start("regular")
+
+        def doors(answers):
+            return [each["param"] for name, fields in answers if name == "GC_Show_Activity"
+                    for each in fields["activityList"] if each["activityId"] == plane_war.WAR]
+
+        self.pass_time(62 * kit.DAY)
+        self.assertEqual(["0|0|0"], doors(self.ask("CG_Loading_Role")))
+        self.pass_time(kit.DAY)
+        self.assertEqual(["1|0|0"], doors(self.stay()), "whoever stays is told")
+        self.assertEqual([], doors(self.stay()))
+        self.pass_time(7 * kit.DAY)
+        self.assertEqual(["0|0|0"], doors(self.stay()))
+
     def test_an_event_is_announced_once_it_begins(self):
         self.player.state["activities"]["18"].update(startTime=kit.now() + kit.HOUR, endTime=kit.now() + kit.DAY)
         login = Login(self.game.centre, self.player.uid, self.player)
@@ -261,7 +276,7 @@ class ShippedActivitiesTest(Days):
                 self.stay()
 
     def test_a_round_of_goals_begins_once_the_last_one_is_collected(self):
-        SPINS, FIRST = 481, 5
+        SPINS = 481
         self.start("reveller")
 
         def shown():

@@ -1,6 +1,4 @@
 """The days and weeks of the server."""
-import contextlib
-import io
 import os
 import pathlib
 import tempfile
@@ -11,8 +9,6 @@ from unittest import mock
 from fixtures import CODEC, Days
 import clock
 import kit
-from game import Login
-from packets import Request
 from rules import campaign, friends, infinite_tower
 
 

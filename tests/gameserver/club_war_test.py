@@ -110,7 +110,7 @@ class ClubWarTest(Days):
             self.assertEqual(gems, sum(each["rewardCount"] for each in letter["rewardDataList"] if each["rewardKind"] == Kind.Diamond), did)
 
     def test_each_war_begins_against_another_club_and_tells_how_a_round_ended(self):
-        met, told = set(), 0
+        met = set()
         for _ in range(8):
             self.enemies()
             met.add(self.state()["rounds"][0]["pairs"][0][1])

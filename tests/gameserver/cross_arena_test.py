@@ -58,7 +58,7 @@ class CrossArenaTest(Days):
 
     def test_no_season_rewards_the_dan_in_which_it_begins(self):
         for _ in range(2):
-            state = self.player.state["cross_arena"] = {"points": 500}
+            self.player.state["cross_arena"] = {"points": 500}
             shown = dict(self.ask("CG_Show_CrossArena", rankType=0, type=0))["GC_Show_CrossArena"]
             won = dict(self.ask("CG_Reward_Info", rewardType=OF_DANS))["GC_Reward_Info"]["rewardStatusBeanList"]
             self.assertNotIn(READY, [each["status"] for each in won])

@@ -6,6 +6,7 @@ import pathlib
 import sys
 import tempfile
 import time
+import types
 import unittest
 from unittest import mock
 
@@ -25,6 +26,9 @@ from game_tables import Record  # noqa: E402
 from player import HELD, Accounts  # noqa: E402
 from samples import Samples  # noqa: E402
 
+# Their clock stands still unless they put it ahead, so that a test sees the same however long it takes.
+STANDING = BEGINNING.timestamp() - int(os.environ["CLOCK_AHEAD"])
+clock.time = types.SimpleNamespace(time=lambda: STANDING, strftime=time.strftime, localtime=time.localtime)
 CODEC = Codec()
 kit.load_rules(CODEC.lists)  # before a test hides any of them
 

@@ -53,7 +53,7 @@ class CrystalTest(Days):
         self.assertEqual([3, 4, 4, 4, 4, 4], sorted(each["propLevel"] for each in artifacts[weak]["StrengPropList"]))
 
     def test_what_an_artifact_is_lent_reaches_its_wearer_at_once(self):
-        wearer, worn, loose, kind = 5002, 8102, 8104, "CG_Artifact_Hero_Operate"
+        wearer, worn, kind = 5002, 8102, "CG_Artifact_Hero_Operate"
         artifacts = self.player.answers["GC_Show_Artifact_List"]["showArtifactList"]
         for artifact in artifacts:
             for grown in artifact["StrengPropList"] if artifact["artifactKey"] != worn else ():

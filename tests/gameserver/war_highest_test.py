@@ -2,7 +2,7 @@
 import unittest
 
 from fixtures import Days
-from kit import DAY, HOUR, MINUTE
+from kit import HOUR, MINUTE
 
 
 class WarHighestTest(Days):

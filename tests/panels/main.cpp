@@ -30,7 +30,7 @@ int main(int argc, char** argv) {
     if (word == "-v") {
       how.verbose = true;
     } else if (word.starts_with("-t")) {
-      how.only = word.substr(2);
+      how.only = [trial = word.substr(2)](const std::string&) { return trial; };
     } else if (word.starts_with("-j")) {
       how.jobs = static_cast<size_t>(std::max(1, std::atoi(word.c_str() + 2)));
     } else if (const auto ids = PanelClasses::Matching(

@@ -58,14 +58,17 @@ void CheckPanel(RunningGame& game, ServerProcess& server, const std::string& id,
   if (!layout.IsCompleted() || !layout.GetResult()) report("it has no layout");
   for (const std::string& error : game.TakeErrors()) report("loading: " + error);
 
-  const size_t other = 1 + std::hash<std::string>()(id) % (std::size(kTrials) - 2);
+  const std::string only = how.only ? how.only(id) : "";
+  const size_t number = std::hash<std::string>()(id), other = 1 + number % (std::size(kTrials) - 2);
+  const bool may_pay = !how.in_short || number / std::size(kTrials) % 3 == 0;
   bool trades = false;
   std::set<std::string> faults, buttons_as_drawn;
   for (const PanelTrial& trial : kTrials) {
     const bool pays = trial.kind == PanelTrial::Pays;
-    if (pays && how.only.empty() && !trades) continue;
-    if (how.in_short && !pays && &trial != kTrials && &trial != &kTrials[other]) continue;
-    if (!how.only.empty() && how.only != trial.name) continue;
+    if (pays && only.empty() && !(trades && may_pay)) continue;
+    if (how.in_short && !pays && &trial != kTrials && (&trial != &kTrials[other] || (trades && may_pay)))
+      continue;
+    if (!only.empty() && only != trial.name) continue;
     std::string step;
     std::set<std::string> buttons;
     const auto found = [&](const std::string& fault) {

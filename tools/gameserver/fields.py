@@ -7,6 +7,7 @@ sys.path.insert(0, str(pathlib.Path(__file__).resolve().parents[1] / "gen"))
 import messages  # noqa: E402
 
 NUMBERS = {"uint8": ">B", "int16": ">h", "int32": ">i", "int64": ">q"}
+PACK = {kind: struct.Struct(form).pack for kind, form in NUMBERS.items()}
 
 
 class TooLarge(ValueError):
@@ -16,17 +17,20 @@ class TooLarge(ValueError):
 class Codec:
     def __init__(self):
         self.lists = messages.read()
+        self.layouts = {}  # by message: the fields and their names
 
     def write(self, message, values):
         """The body of a message. Fields without a value are 0 or empty; one that cannot take its value raises
         ValueError."""
-        fields = self.lists.layout(message)
+        if message not in self.layouts:
+            fields = self.lists.layout(message)
+            self.layouts[message] = fields, {field.name for field in fields}
+        fields, names = self.layouts[message]
         name = getattr(message, "name", message)
         if not isinstance(values, dict):
             raise ValueError(f"{name} takes its fields by name, not {values!r}")
-        unknown = set(values) - {field.name for field in fields}
-        if unknown:
-            raise ValueError(f"{name} has no {', '.join(sorted(unknown))}")
+        if not values.keys() <= names:
+            raise ValueError(f"{name} has no {', '.join(sorted(values.keys() - names))}")
         out = []
         for field in fields:
             value = values.get(field.name)
@@ -43,8 +47,8 @@ class Codec:
         return b"".join(out)
 
     def write_one(self, field, value):
-        if field.type in NUMBERS:
-            return struct.pack(NUMBERS[field.type], value or 0)
+        if field.type in PACK:
+            return PACK[field.type](value or 0)
         if field.type == "string":
             text = (value or "").encode()
             return struct.pack(">i", len(text)) + text

@@ -2,6 +2,7 @@
 
 Nothing here is taken from the client's code, so that client and server prove each other.
 """
+import functools
 import struct
 from collections import namedtuple
 
@@ -14,7 +15,17 @@ BACKWARDS, SHORTENED = 0x10, {0x20: 3, 0x40: 5}
 # In a packet's first byte: made with the login's own parameters; how far to rotate; where in the key to start.
 KEYED, ROTATION, KEY_START = 0x80, 0x3F, {0x01: 8, 0x04: 4, 0x10: 2, 0x40: 1}
 XOR_KEY = 0x5A17
+COMPLEMENTS = bytes((255 - byte - XOR_KEY % 255) % 256 for byte in range(256))
 ACKNOWLEDGE = 13000  # the message that ends each request
+
+
+@functools.cache
+def digits(value, two):
+    """A number as digits of six bits, the lowest first. The first one is marked if it stands for two bytes."""
+    written, marks = [value & 63 | two], [0x80, 0xC0]
+    while value := value >> 6:
+        written.append(marks.pop(0) | value & 63)
+    return bytes(written)
 
 
 class Transform(namedtuple("Transform", "mode pq e d key")):
@@ -26,7 +37,9 @@ class Transform(namedtuple("Transform", "mode pq e d key")):
             distance = (first & ROTATION) % len(data)
             data = data[distance:] + data[:distance]
         if self.mode & RECODE:
-            data = b"".join(self.digits(data[at:at + 2]) for at in range(0, len(data), 2))
+            units = struct.unpack(f"<{len(data) // 2}H", data[:len(data) & ~1])
+            last = [digits(data[-1] * self.e % self.pq, 0)] if len(data) % 2 else []
+            data = b"".join([digits(unit * self.e % self.pq, 64) for unit in units] + last)
         return bytes([first]) + self.complement(self.apply_key(data, first))
 
     def decode(self, packet):
@@ -38,14 +51,6 @@ class Transform(namedtuple("Transform", "mode pq e d key")):
             distance = (first & ROTATION) % len(data)
             data = data[-distance:] + data[:-distance] if distance else data
         return data
-
-    def digits(self, unit):
-        """One or two bytes as digits of six bits, the lowest first."""
-        value = int.from_bytes(unit, "little") * self.e % self.pq
-        digits, marks = [value & 63 | (64 if len(unit) == 2 else 0)], [0x80, 0xC0]
-        while value := value >> 6:
-            digits.append(marks.pop(0) | value & 63)
-        return bytes(digits)
 
     def units(self, data):
         """The bytes that were written as digits."""
@@ -70,10 +75,11 @@ class Transform(namedtuple("Transform", "mode pq e d key")):
             place, step = place + size - 1, size - 1
         stream = [self.key[(place + step * i) % size] for i in range(size)]
         stream = stream[:size - sum(less for flag, less in SHORTENED.items() if self.mode & flag)]
-        return bytes(byte ^ stream[i % len(stream)] for i, byte in enumerate(data))
+        stream = bytes(stream) * (len(data) // len(stream) + 1)
+        return (int.from_bytes(data, "big") ^ int.from_bytes(stream[:len(data)], "big")).to_bytes(len(data), "big")
 
     def complement(self, data):
-        return bytes((255 - byte - XOR_KEY % 255) % 256 for byte in data) if self.mode & COMPLEMENT else data
+        return data.translate(COMPLEMENTS) if self.mode & COMPLEMENT else data
 
 
 UNKEYED = Transform(ROTATE | RECODE | COMPLEMENT, 65537, 40503, 62995, b"")

@@ -1,5 +1,8 @@
 #include "battle/view/scripted_heroes.h"
 
+#include <algorithm>
+
+#include "battle/sim/actors/hero.h"
 #include "battle/sim/battle.h"
 #include "battle/sim/posts.h"
 #include "battle/sim/world.h"
@@ -13,6 +16,7 @@
 #include "enums/items.h"
 #include "tables/by_column.h"
 #include "tables/rows/battle_scenes.h"
+#include "tables/rows/heroes.h"
 
 namespace game::battle {
 namespace {
@@ -38,9 +42,20 @@ Shared<HeroAttributeBean> ScriptedRecord(const GMTemplateVO& row, BattleType typ
   return GuideHeroDatas::GetHeroServerData(row.itemID);
 }
 
-// Whoever finds his post taken stays away, and says nothing.
+// In whatever form the player has him.
+bool HasJoined(int32_t hero) {
+  const auto row = HeroTemplateVODataCenter::GetTemplateVO(hero, true);
+  return row &&
+         std::ranges::any_of(RunningBattle::Get()->Sim().World().heroList, [&](const ActorAIBase* actor) {
+           const auto* other = actor->As<HeroAI>();
+           return other && other->heroTemp->baseheroID == row->baseheroID;
+         });
+}
+
+// Whoever is there already, or finds his post taken, stays away and says nothing.
 void FireRow(const GMTemplateVO& row) {
-  if (AutoSendHeroToBattle::CreateHero(row.towerID, row.itemID)) DialogueLogic::PlayDialog(row.speakID, true);
+  if (!HasJoined(row.itemID) && AutoSendHeroToBattle::CreateHero(row.towerID, row.itemID))
+    DialogueLogic::PlayDialog(row.speakID, true);
 }
 
 }  // namespace

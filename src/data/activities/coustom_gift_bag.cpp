@@ -74,7 +74,6 @@ CoustomGiftBagData::CoustomGiftBagData(const Shared<CustomizedGiftItemBean>& bea
   coustomGiftBagTemplate = FirstBy<&ChangeGiftBagTemplateVO::statusID>(ChargeStatusID);
   for (const auto& slot : ItemsOf(bean->giftPosList))
     GiftBagAwardList.push_back(MakeShared<CoustomGiftBagOneAwardData>(slot));
-  RewardTotalCount = static_cast<int32_t>(GiftBagAwardList.size());
   AlreadyCoustomComplete = HasAllRewards();
   if (AlreadyCoustomComplete) return;
   for (const auto& slot : GiftBagAwardList) slot->SetRewardData(ActivityItemID);

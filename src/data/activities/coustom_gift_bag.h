@@ -47,7 +47,6 @@ struct CoustomGiftBagData : Record {
   int32_t ChargeStatusID = 0;
   int32_t RemainBuyCount = 0;
   CoustomGiftBagAwardState RewardStatus = CoustomGiftBagAwardState::NotReach;
-  int32_t RewardTotalCount = 0;
   bool IsFreeGift = false;
   bool AlreadyCoustomComplete = false;         // as the server sent it, before the saved picks
   Ptr<const ChargeTemplateVO> chargeTemplate;  // null for a free bag

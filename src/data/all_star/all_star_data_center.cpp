@@ -198,8 +198,8 @@ void AllStarDataCenter::OnAllStarIsOpenReceived(const Shared<GC_AllStar_GetStep_
   ResetCityButtons();
   DispatchAllStarRedPoint();
   // An edition begins and ends while the player is elsewhere, too.
-  if (const int64_t left = GetAllStarCountdown(); left > 0)
-    AskAtEnd(kEditionTimer, Deadline::In(left), [] { AllstarCGMessage::CG_AllStar_GetStep(); });
+  AskAtEnd(kEditionTimer, Deadline::In(GetAllStarCountdown()),
+           [] { AllstarCGMessage::CG_AllStar_GetStep(); });
 
   StopLoginTimer(kButtonTimer);
   if (const int64_t wait = TimeUntilButtonShows(); wait > 0) {

@@ -98,14 +98,12 @@ void VuvazavOnHookDataCenter::RemoveAllData() {
 }
 
 void VuvazavOnHookDataCenter::ReceiveRedPointData(const Shared<GC_Elegy_Auto_Red_Cd_Msg>& msg) {
-  State().RoomCDTime = msg->cdTime;
   StopLoginTimer(kRoomTimer);
   if (!msg->cdTime.Passed())
     StartLoginTimer(kRoomTimer, msg->cdTime, [] { SetDot(EmRedPointType::VuvazavOnHook, 1); });
 }
 
 void VuvazavOnHookDataCenter::ReceiveInitData(const Shared<GC_Elegy_Auto_Init_Msg>& msg) {
-  State().SelectCondition = -1;
   State().AllRoomDataByServer.Replace(ItemsOf(msg->elegyAutoBeanList));
   CountFreeRooms();
   BuildAllRooms();
@@ -193,7 +191,6 @@ Shared<OneRoomData> VuvazavOnHookDataCenter::GetRoomDataByID(int32_t roomId) {
 OnHook::Rooms VuvazavOnHookDataCenter::SortAllRoom() { return SortedRooms(State().AllRoomData); }
 
 OnHook::Rooms VuvazavOnHookDataCenter::GetRoomDataBySortCondition(int32_t condition) {
-  State().SelectCondition = condition;
   return SortedRooms(Where(State().AllRoomData, [&](const auto& room) {
     return ContainMainOutputItem(room->roomTemplateData->mainTypeID, condition);
   }));

@@ -36,8 +36,6 @@ struct OnHookRoomsState {
   Mirror<ElegyAutoBean, &ElegyAutoBean::houseId> AllRoomDataByServer;  // the busy rooms
   int32_t CurrentOpenRoomID = 0;                                       // the highest that is unlocked or busy
   int32_t CanOnHookRoomNum = 0;
-  Deadline RoomCDTime;                   // when a room is ready
-  int32_t SelectCondition = -1;          // the main output that the player looks for; -1: any
   std::vector<int32_t> NewOpenRoomList;  // announced, and not looked at yet
 };
 

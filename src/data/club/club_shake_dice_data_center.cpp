@@ -60,7 +60,6 @@ void ClubShakeDiceDataCenter::SetShakeDiceInfo(const Shared<GC_Club_Enter_Dice_M
 }
 
 void ClubShakeDiceDataCenter::SetShakeDiceBestPlayerInfo(const Shared<GC_Club_Dice_Best_Msg>& msg) {
-  club_dice->shakeDiceBestPlayerData = msg;
   Publish(EmDataType::ShakeBestPlayer, {msg});
 }
 

@@ -7,7 +7,6 @@ namespace game {
 struct ClubShakeDiceState {
   Shared<GC_Club_Enter_Dice_Msg> shakeDiceData;
   int32_t preShakeDiceCount = 0;  // the sixes of the throw before, which messages call images
-  Shared<GC_Club_Dice_Best_Msg> shakeDiceBestPlayerData;
 };
 
 // The club's dice game. Throws patch the state that came on entering, and drive the open screen.

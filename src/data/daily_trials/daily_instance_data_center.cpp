@@ -74,8 +74,6 @@ void DailyInstanceDataCenter::UpdateWarDailyWaveInfoList(const Shared<GC_Update_
 void DailyInstanceDataCenter::ReceiveShowHero(const Shared<GC_WarDaily_Show_Hero_Msg>& msg) {
   State().warDailyShowHeroMsg = msg;
   HeroQueries::SetHeroHelpList(nullptr);
-  State().warDailyAllFormationList.clear();
-  for (const auto& post : ItemsOf(msg->HeroXYInfoList)) State().warDailyAllFormationList.push_back(post->key);
 }
 
 void DailyInstanceDataCenter::ReceiveOpenStatus(const Shared<GC_WarDaily_Info_Msg>& msg) {

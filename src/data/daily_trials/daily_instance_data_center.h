@@ -14,7 +14,6 @@ struct DailyInstanceState {
   Shared<GC_WarDaily_Info_Msg> openStatus;
   std::vector<Shared<SubCustomsCountData>> SubCustomsList;  // challenges and purchases left, by type
   Shared<GC_WarDaily_Show_Hero_Msg> warDailyShowHeroMsg;    // the placement that the server knows
-  std::vector<int64_t> warDailyAllFormationList;            // the heroes in it, by key
   std::vector<Shared<WarDailyPvp>> warDailyWaveInfoList;    // whether a wave's duel is won
   std::vector<Shared<WarDailyEnd>> warDailyEndList;         // the best result in each dungeon
 

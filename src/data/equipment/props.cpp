@@ -90,6 +90,13 @@ bool EquipmentInfo::IsSameCampWithHero() const {
   return hero && hero->heroTmpl && hero->heroTmpl->campType == data_->equipCamp;
 }
 
+BattleProperties EquipmentInfo::PropertiesFor(int32_t camp) const {
+  if (!row_ || camp != data_->equipCamp) return properties_;
+  const auto raised = [&](int64_t value) { return value + TenThousandths(value, row_->countryAdd); };
+  const auto& [attack, defense, health, duel_attack] = properties_;
+  return {raised(attack), raised(defense), raised(health), raised(duel_attack)};
+}
+
 BattleProperties EquipmentInfo::GetProperties(int32_t level) const {
   if (!row_) return {};
   const auto steps = row_->starAdd.first(std::clamp<ptrdiff_t>(level, 0, std::ssize(row_->starAdd)));

@@ -74,6 +74,7 @@ class EquipmentInfo : public PropInfo {
   bool IsSameCampWithHero() const;
 
   const BattleProperties& Properties() const { return properties_; }
+  BattleProperties PropertiesFor(int32_t camp) const;  // what a hero of this camp gains
   BattleProperties GetProperties(int32_t level) const;
   BattleProperties GetBaseProperties() const { return GetProperties(0); }
   // Tells which of two pieces strengthens a hero of this camp more. No screen shows it.

@@ -71,7 +71,6 @@ void GoldListRankingDataCenter::ReciveDataGoldListRanking(const Shared<GC_Show_C
     GoldListRankingInfo& entry = *ranking.emplace_back(MakeShared<GoldListRankingInfo>());
     entry.type = GoldListRankingStageType{msg->type};
     entry.rank = static_cast<int32_t>(ranking.size());
-    entry.catonRankInfo = player;
     if (player->uid != RoleDataCenter::Info().roleKey) continue;
     lists.rankPos = entry.rank - 1;
     lists.*kind.stage = entry.type;
@@ -93,7 +92,6 @@ void GoldListRankingDataCenter::ReciveDataGoldListAward(const Shared<GC_Show_Cat
 }
 
 void GoldListRankingDataCenter::ReceiveDataGoldListActivity(const Shared<GC_Show_Caton_Open_Data_Msg>& msg) {
-  State().cardMsg = msg;
   Publish(EmDataType::GoldListRanking_Open_Data, {msg});
 }
 

@@ -22,7 +22,6 @@ enum class GoldRankingType : int32_t { CHARGE = 1, CONSUME };
 struct GoldListRankingInfo : Record {
   GoldListRankingStageType type = {};
   int32_t rank = 0;  // from 1
-  Shared<CatonRankInfo> catonRankInfo;
 };
 
 // The reward of a band of ranks.
@@ -44,7 +43,6 @@ struct GoldListState {
   int32_t myRank = -1;
   int32_t value = 0;
   int32_t palace = 0, metropolitan = 0, provincial = 0;  // the amounts that enter the tiers
-  Shared<GC_Show_Caton_Open_Data_Msg> cardMsg;
   std::vector<Shared<GoldListAward>> awardList;
 };
 

@@ -98,7 +98,7 @@ int32_t EliteCopyManager::RowOfLayer(int32_t layer) {
 void EliteCopyManager::Clear() {
   EliteCopyState& state = State();
   state.EliteCopySpecialEventList.clear();
-  state.checkPointId = state.pointBoxId = 0;
+  state.pointBoxId = 0;
   state.EliteBattleType = CardKind::Null;
   state.challengBattleTemplate = nullptr;
 }
@@ -144,7 +144,6 @@ void EliteCopyManager::SetkeyFragment(int32_t n) {
 
 void EliteCopyManager::SetBattleData(int32_t layer, int32_t boxId, CardType kind) {
   EliteCopyState& state = State();
-  state.checkPointId = layer;
   state.pointBoxId = boxId;
   state.EliteBattleType = kind;
   state.challengBattleTemplate = ChallengeBattleTemplateVODataCenter::GetTemplateVO(RowOfLayer(layer), true);

@@ -21,7 +21,7 @@ struct EliteCopyState {
   std::vector<int64_t> EliteCopyFormation;
 
   // Of the fight being started.
-  int32_t checkPointId = 0, pointBoxId = 0;
+  int32_t pointBoxId = 0;
   EnumEliteCopyCardType EliteBattleType{};
   Ptr<const ChallengeBattleTemplateVO> challengBattleTemplate;
 };

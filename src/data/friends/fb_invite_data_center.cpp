@@ -142,7 +142,6 @@ void FBFriendListFromSDKCallback(const std::string& message) {
     return json.contains(name) && json[name].is_string() ? json[name].get<std::string>() : "";
   };
   social->fbInviteAllList.clear();
-  social->isNormalUser = text("fbname") == social->fbName;
   const std::string friends = text("friends");
   for (const std::string_view entry : Split(friends, ';', EmptyPieces::Dropped)) {
     const auto fields = Split(entry, ',', EmptyPieces::Kept);
@@ -150,7 +149,6 @@ void FBFriendListFromSDKCallback(const std::string& message) {
     const auto one = social->fbInviteAllList.emplace_back(MakeShared<FBInvite>());
     one->fbId = fields[0];
     one->fbName = fields[1];
-    one->fbPicture = fields[2];
     one->physicalNum = Social::Limits().oneInvitationGiveNum;
   }
   if (!friends.empty()) RunScript(FBInviteConfig::fbMyFriendsFromServer, social->fbName);

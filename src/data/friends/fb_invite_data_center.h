@@ -18,7 +18,7 @@ struct FBFriendPhysicalTempVO : Record {
 
 // A friend on the social network who might be invited.
 struct FBInvite : Record {
-  std::string fbId, fbName, fbPicture;
+  std::string fbId, fbName;
   int32_t physicalNum = 0;
   bool isCheck = false;
 };
@@ -37,7 +37,6 @@ class FBInviteDataCenter {
     Invites fbInviteAllList, fbInviteHasList, fbInviteNoList;  // all, invited, still to invite
     int32_t physicalSend = 0, physicalGet = 0;                 // stamina of today
     std::string fbName;
-    bool isNormalUser = false;  // who is signed in on the device is the linked one
     bool isBind = false;
   };
   static const Data& State();

@@ -46,8 +46,7 @@ void HeroContractDataCenter::UpdateHeroProChangeInfo(const Shared<GC_Compare_Her
   Publish(EmDataType::HeroContractUpdateChangeProInfo, {"TRUE"});
 }
 
-void HeroContractDataCenter::UpdateGetRewardInfo(const Shared<GC_Fetch_Hero_Trial_Msg>& msg) {
-  contract->proFullData = msg;
+void HeroContractDataCenter::UpdateGetRewardInfo(const Shared<GC_Fetch_Hero_Trial_Msg>&) {
   Publish(EmDataType::HeroContractUpdateGetRewardInfo, {"TRUE"});
 }
 

@@ -11,7 +11,6 @@ struct HeroContractState {
   Shared<GC_Hero_Trial_Info_Msg> mainInfoData = MakeShared<GC_Hero_Trial_Info_Msg>();  // blank at first
   Deadline guestLeaves;
   Shared<GC_Compare_Hero_Trial_Msg> proChangeInfoData;
-  Shared<GC_Fetch_Hero_Trial_Msg> proFullData;
   Shared<RewardDataList> heroEndReward;  // until the ending screen takes it
 };
 

@@ -62,7 +62,6 @@ void EndReveal(const Shared<HeroAttributeBean>& record) {
   state.reveals.pop_front();
   state.reveal_shown = false;
   if (state.reveals.empty()) {
-    state.newGetHeroList.clear();
     ShowHeldRewards(EmSytemAwardType::RECRUIT);
     for (const auto popup : std::exchange(state.after_reveals, {})) AfterRewards(popup);
     return;
@@ -74,7 +73,6 @@ void EndReveal(const Shared<HeroAttributeBean>& record) {
 }
 
 KXTask<> RunReveal(Shared<HeroAttributeBean> record) {
-  HeroStore::State().newGetHeroList.assign(1, record->heroId);
   const Callback<> closed = [record] { EndReveal(record); };
   const KXTask<bool> opening = OpenReveal(MakeShared<HeroData>(record), false, closed);
   const bool shown = co_await opening;

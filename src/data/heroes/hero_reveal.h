@@ -15,7 +15,7 @@ class HeroReveal : public HeroStore {
   // True if the rewards are kept until the reveal closes; otherwise the caller shows them.
   static bool HoldRewards(const Shared<RewardDataList>& rewards);
   static void EndBattleReveals();  // the result has shown them
-  static void EndNewHeroes();      // their fates have been shown
+  static void EndNewHeroes();      // the player is back in the city, and knows their bonds
   // The same for what comes after the rewards.
   static bool HoldPopup(void (*popup)());
 };

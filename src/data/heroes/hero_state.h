@@ -34,8 +34,8 @@ struct HeroState {
   int64_t advancedHeroHeorKey = 0;
   int64_t awakenHeroKey = 0;
 
-  std::vector<int32_t> newGetHeroList;  // while it is not empty, rewards wait in rewardCacheList
-  Shared<RewardDataList> rewardCacheList;
+  std::vector<int32_t> newGetHeroList;     // who has come, until the city has told of new bonds
+  Shared<RewardDataList> rewardCacheList;  // they wait for the end of the reveals
   std::vector<Shared<HeroAttributeBean>> newHeroFromBattle;  // the result of the fight shows them
   std::deque<Shared<HeroAttributeBean>> reveals;             // the first one is on screen, or about to be
   bool reveal_shown = false;

@@ -46,7 +46,7 @@ constexpr std::string_view kSkillTypeKeys[] = {"LeiXingNameKaiChang", "LeiXingNa
 std::string NameWithAdvances(const HeroData& hero) {
   const std::string name = hero.heroTmpl ? TextOf(hero.heroTmpl->nameType) : "";
   const int32_t advances = hero.heroServerData->stepLv;
-  return advances > 0 ? Join(name, "+", advances) : name;
+  return advances > 0 ? Join(name, " +", advances) : name;
 }
 
 std::string BonusAttributeName(int32_t attribute) { return TextOf(EntryAt(kBonusAttributeKeys, attribute)); }

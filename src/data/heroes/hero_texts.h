@@ -9,7 +9,7 @@ namespace game {
 enum class EmHeroAttributes : int32_t;
 struct HeroData;
 
-std::string NameWithAdvances(const HeroData& hero);  // "Fox+4"
+std::string NameWithAdvances(const HeroData& hero);  // "Fox +4"
 
 std::string BonusAttributeName(int32_t attribute);  // as companions and beast souls number them
 

@@ -100,7 +100,9 @@ void AddOwnedHero(const Bean& record, bool first_load) {
   HeroState& state = HeroStore::State();
   state.heroDataList.push_back(MakeShared<HeroData>(record));
   state.by_key.emplace(record->key, state.heroDataList.back());
-  if (!first_load) LogInfo("New Hero Source: ", record->sourceId);
+  if (first_load) return;
+  state.newGetHeroList.push_back(record->heroId);
+  LogInfo("New Hero Source: ", record->sourceId);
 }
 
 void OnOwnedHeroesChanged() {

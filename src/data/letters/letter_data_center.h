@@ -11,7 +11,6 @@ class LetterDataCenter {
  public:
   struct Letter {
     Shared<GC_Show_LetterInfo_Msg> data;
-    bool activityOver = false;  // set by the screen's count-down
   };
   static Letter& State();
   static void ReceivedData(const Shared<GC_Show_LetterInfo_Msg>& msg);

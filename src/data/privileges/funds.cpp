@@ -30,7 +30,6 @@ FundMilestones MilestonesOf() {
     FundMilestone& milestone = *milestones.emplace_back(MakeShared<FundMilestone>());
     milestone.lv = level;
     milestone.rewardCount = diamonds;
-    milestone.displayIcon = icon;
   }
   return milestones;
 }

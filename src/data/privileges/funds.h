@@ -13,7 +13,6 @@ namespace game {
 struct FundMilestone : Record {
   int32_t lv = 0;  // a role level, or a tower's level id
   int32_t rewardCount = 0;
-  int32_t displayIcon = 0;
   Shared<Record> fundRewardInfo;  // the server's record, once the milestone is paid
 
   // Unpaid ones first; to be compared with <.

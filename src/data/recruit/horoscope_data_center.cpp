@@ -90,7 +90,6 @@ void HoroscopeDataCenter::ReceiveHoroscopeInitMessage(const Shared<GC_Show_VowDe
 
 void HoroscopeDataCenter::ReceiveHoroscopeReplaceAwardMessage(
     const Shared<GC_Vow_Switch_AwardData_Msg>& msg) {
-  vow->SelectAwardIndex = msg->awardIndex;
   vow->ReplaceAwardPosition = msg->index;
   UpdateReplaceAward(msg->newRewardData, msg->newGroup);
   Publish(EmDataType::HoroscopeReplaceAward, {msg});

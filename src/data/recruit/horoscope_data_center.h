@@ -39,9 +39,7 @@ struct HoroscopeState {
   bool NoItemTip = false;
   int32_t HoroscopeOpenState = 0;  // 1: the vow is open
   Deadline RefreshTime;
-  int32_t SelectAwardIndex = 1;
   int32_t ReplaceAwardPosition = 0;
-  Shared<RewardData> SelectReplaceReward;
   std::vector<Shared<VowIndexInfoBean>> awardList;
   std::vector<Shared<VowDrawAwardInfo>> lottoRewardList;
   std::vector<Shared<HoroscopeReplaceAwardData>> heroReplaceAwardList, artifactReplaceAwardList;

@@ -8,7 +8,6 @@
 namespace game {
 
 struct LimitGodHeroState {
-  int32_t newLimitRecruitHeroId = 0;  // the hero that the information panel showed last
   Shared<GC_Show_NewLimitRecruitDetail_Msg> limitGodHeroMsg;
 };
 

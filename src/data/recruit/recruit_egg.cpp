@@ -19,43 +19,44 @@ constexpr std::string_view kEggActivityKinds[] = {"0", "1", "2", "3", "4"};
 // At 0 the pop-up opens once more when the player next goes to the recruit by himself.
 constexpr PreferEntry<int32_t> kEggPopUpSeen{"RecruitEggActivityPopFlag"};
 
-PerLogin<RecruitEggDataCenter::Data> egg;
+PerLogin<RecruitEggDataCenter::TriggerType> trigger;
 
 }  // namespace
 
-RecruitEggDataCenter::Data& RecruitEggDataCenter::State() { return *egg; }
-
-RecruitEggDataCenter::Activity RecruitEggDataCenter::Current() {
+Shared<ActivityList> RecruitEggDataCenter::Current() {
   const auto activity = ListedActivities::GetActivityByTYpe(ActivityType::RecruitEggActivity);
   return activity ? activity->activityListData : nullptr;
 }
 
-RecruitEggActivityStatus RecruitEggDataCenter::GetActivityStatus(const Activity& activity) {
+RecruitEggActivityStatus RecruitEggDataCenter::GetActivityStatus() {
   using enum RecruitEggActivityStatus;
-  egg->activityStartTime = egg->activityEndTime = 0;
   if (!RoleDataCenter::IsFunctionOpened(EmFunctionID::RecruitEgg)) return NO_OPEN;
+  const auto activity = Current();
   if (!activity) return NONE;
-  egg->activityStartTime = activity->startTime;
-  egg->activityEndTime = activity->endTime;
   if (activity->endTime < ServerNow()) return END;
   if (activity->param == "0") return DAILY;
   return activity->param == "1" ? ANNIVERSARY : NONE;
 }
 
-bool RecruitEggDataCenter::CheckActivityPopStatus(const Activity& activity) {
-  const RecruitEggActivityStatus status = GetActivityStatus(activity);
-  if (!activity) return false;
-  egg->activityStartTime = activity->startTime;
-  egg->activityEndTime = activity->endTime;
-  if (activity->endTime < ServerNow() || !Contains(kEggActivityKinds, activity->param)) return false;
-  const TriggerType trigger = std::exchange(egg->curTriggerType, TriggerType::NONE);
-  if (trigger == TriggerType::LOGIN && status == RecruitEggActivityStatus::DAILY &&
-      SystemDataCenter::newDay()) {
+void RecruitEggDataCenter::SetTrigger(TriggerType by) { *trigger = by; }
+
+bool RecruitEggDataCenter::TellsAtLogin() {
+  return *trigger == TriggerType::LOGIN && GetActivityStatus() == RecruitEggActivityStatus::DAILY &&
+         SystemDataCenter::newDay();
+}
+
+bool RecruitEggDataCenter::CheckActivityPopStatus() {
+  const auto activity = Current();
+  if (!activity || activity->endTime < ServerNow() || !Contains(kEggActivityKinds, activity->param))
+    return false;
+  const bool tells_at_login = TellsAtLogin();
+  const TriggerType by = std::exchange(*trigger, TriggerType::NONE);
+  if (tells_at_login) {
     Open(panels::UIRecruitEggPanel, true);
     kEggPopUpSeen.Set(0);
-  } else if (trigger == TriggerType::AUTO_GOTO) {
+  } else if (by == TriggerType::AUTO_GOTO) {
     kEggPopUpSeen.Set(1);
-  } else if (trigger == TriggerType::SELF_CLICK && kEggPopUpSeen.Get() == 0) {
+  } else if (by == TriggerType::SELF_CLICK && kEggPopUpSeen.Get() == 0) {
     kEggPopUpSeen.Set(1);
     Open(panels::UIRecruitEggPanel, false);
   }

@@ -12,12 +12,6 @@ namespace game {
 enum class ETaskState : int32_t;
 struct TaskTemplateVO;
 
-struct TaskDailyCompleteInfo : Record {
-  std::string btnDesStr;
-  bool btnIsEnabled = false;
-  std::string completeNum;
-};
-
 // One line of a task screen.
 struct UITaskInfoData : Record {
   std::tuple<int32_t, int32_t, int32_t, int32_t> Order() const;  // smallest first
@@ -25,7 +19,6 @@ struct UITaskInfoData : Record {
 
   Shared<TaskInfoData> serverData;
   Ptr<const TaskTemplateVO> templetaData;
-  Shared<TaskDailyCompleteInfo> taskDailyInfo;
 };
 
 // The role's main tasks, as the server last listed them.

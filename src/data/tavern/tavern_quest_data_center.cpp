@@ -64,7 +64,6 @@ void TavernQuestDataCenter::Operate(int64_t tavernid, TavernQuestState operation
 
 void TavernQuestDataCenter::UpdateQuest(const Shared<GC_Tavern_Info_Msg>& msg) {
   TavernState& state = State();
-  state.refreshEnd = msg->tavernEndTime;
   state.refreshTimes = msg->refrestTimes;
   if (std::exchange(state.hasQuestList, true)) {
     for (const auto& quest : ItemsOf(msg->TavernQuestBeanList))

@@ -14,7 +14,6 @@ struct TavernState {
   Mirror<TavernQuestBean, &TavernQuestBean::id> quests;
   bool hasQuestList = false;  // later answers only tell changes
   int64_t newAddQuestID = 0;
-  Deadline refreshEnd;
   int32_t refreshTimes = 0;  // used
 };
 
@@ -46,7 +45,6 @@ class TavernQuestDataCenter {
     TQFT_Completed,
     TQFT_Ready
   };
-  enum class ConditionType { CT_Camp, CT_Star, CT_Job };
 
   static TavernState& State();
 

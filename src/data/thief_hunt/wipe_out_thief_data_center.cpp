@@ -111,12 +111,10 @@ void WipeOutThierDataCenter::ReceiveWipeOutThierBossMsg(const Shared<GC_Show_Tum
 
 void WipeOutThierDataCenter::ReceiveWipeOutThierHitBossMsg(const Shared<GC_Tumbling_Fight_ILR_Msg>& msg) {
   State().Damage = msg->damage;
-  State().AttackBossAward = ItemsOf(msg->recordList);
   Publish(EmDataType::WipeOutThierAttackBoss, {msg});
 }
 
 void WipeOutThierDataCenter::ReceiveWipeOutThierUseItemMsg(const Shared<GC_Tumbling_Item_ILR_Msg>& msg) {
-  State().UseItemID = msg->itemId;
   Publish(EmDataType::WipeOutThierUseItem, {msg});
 }
 
@@ -124,7 +122,6 @@ void WipeOutThierDataCenter::ReceiveWipeOutThierLotteryMsg(const Shared<GC_Tumbl
   State().MyAbilityValue = msg->moneyAbility;
   State().FreeDrawCountOfDown = msg->freeLuckyDrawTime;
   AskForDotAt(EmRedPointType::WipeOutThierFreeDraw, msg->freeLuckyDrawTime);
-  State().DrawAwardList = ItemsOf(msg->recordList);
   Publish(EmDataType::WipeOutThierDraw, {msg});
 }
 
@@ -154,10 +151,6 @@ void WipeOutThierDataCenter::ReceiveWipeOutThierShopMsg(const Shared<GC_Tumbling
 
 void WipeOutThierDataCenter::ReceiveWipeOutThierPersonRankMsg(
     const Shared<GC_Tumbling_RoleRank_ILR_Msg>& msg) {
-  State().MyRank = msg->myRank;
-  State().RankDay = msg->dayId;
-  State().RankTeamID = msg->teamId;
-  State().PersonRankData = ItemsOf(msg->tumblingRoleRankList);
   Publish(EmDataType::WipeOutThierPersonRank, {msg});
 }
 

@@ -22,9 +22,7 @@ struct WipeOutThierState {
   int32_t AttackCount = 0;
   int64_t Damage = 0;  // of the player's last attack
   int64_t LastBossDamage = 0, LastShopOpenHpCondition = 0;
-  int32_t UseItemID = 0;
   std::vector<Shared<TumblingItemData>> ItemListData;
-  std::vector<Shared<RewardData>> AttackBossAward;
   std::vector<Shared<TumblingTeamData>> ServerTeamData;
   std::vector<Shared<WipeOutThierTeamData>> TeamDataList;
   std::vector<Shared<TumblingFightRecordData>> HitRecordList;
@@ -32,10 +30,8 @@ struct WipeOutThierState {
   int64_t MyAbilityValue = 0;    // the draw's currency
   Deadline FreeDrawCountOfDown;  // a draw is free once it has passed
   std::vector<Shared<WipeOutThierAwardData>> AwardDataList;
-  std::vector<Shared<RewardData>> DrawAwardList, AccumulativeGainAwardList;
+  std::vector<Shared<RewardData>> AccumulativeGainAwardList;
 
-  int32_t MyRank = 0, RankDay = 0, RankTeamID = 0;
-  std::vector<Shared<TumblingRoleRankData>> PersonRankData;
   std::vector<Shared<TumblingTeamRankData>> TeamRankData;
   std::vector<Shared<WipeOutThierRankAwardData>> PersonRankAwardData, TeamRankAwardData;
 

@@ -20,7 +20,7 @@
 namespace game {
 namespace {
 
-using Taunts = std::vector<HitPlannnerSpeakRandom>;
+using Taunts = HitPlannnerState::Libraries::mapped_type;
 
 constexpr PlayerPreferEntries::Global<std::string> kBuyQuestionSilencedOn{"hitPlannnerBuyFightNoticPrefs"};
 constexpr int32_t kBossStages = 4;
@@ -34,11 +34,11 @@ int64_t TimeUntilHour(int64_t from, int32_t hour) {
   return hour * kHour - (time - std::chrono::floor<std::chrono::days>(time)).count();
 }
 
-int32_t TauntWeight(const HitPlannnerSpeakRandom& line) { return std::max(0, line.speakVO->chance); }
+int32_t TauntWeight(const anniversarySpeakTemplateVO& line) { return std::max(0, line.chance); }
 
 int32_t TotalTauntWeight(const Taunts& lines) {
   int32_t total = 0;
-  for (const HitPlannnerSpeakRandom& line : lines) total += TauntWeight(line);
+  for (const auto& line : lines) total += TauntWeight(*line);
   return total;
 }
 
@@ -46,9 +46,9 @@ int32_t TotalTauntWeight(const Taunts& lines) {
 std::string TakeTaunt(Taunts& lines) {
   int32_t roll = MUtils::GetRandomInt(0, TotalTauntWeight(lines));
   for (auto line = lines.begin(); line != lines.end(); ++line) {
-    roll -= TauntWeight(*line);
+    roll -= TauntWeight(**line);
     if (roll >= 0) continue;
-    std::string text = TextOf(line->speakVO->speakID);
+    std::string text = TextOf((*line)->speakID);
     lines.erase(line);
     return text;
   }
@@ -126,7 +126,7 @@ float HitPlannnerDataCenter::GetCurBossHp(int32_t curStage) {
 void HitPlannnerDataCenter::InitSpeakData() {
   if (std::exchange(State().isInitSpeakDic, true)) return;
   for (const anniversarySpeakTemplateVO& row : anniversarySpeakTemplateVODataCenter::All())
-    State().speakBackDic[row.speakLibrary].push_back({row.ID, &row});
+    State().speakBackDic[row.speakLibrary].emplace_back(&row);
   State().speakDic = State().speakBackDic;
 }
 

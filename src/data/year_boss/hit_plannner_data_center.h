@@ -14,14 +14,9 @@ struct anniversarySpeakTemplateVO;
 
 enum class EmHitPlannnerPopType : int32_t { TAKEDAMAGE, DODGE };
 
-// A taunt of the boss.
-struct HitPlannnerSpeakRandom {
-  int32_t speakId = 0;
-  Ptr<const anniversarySpeakTemplateVO> speakVO;
-};
-
 struct HitPlannnerState {
-  using Libraries = std::map<int32_t, std::vector<HitPlannnerSpeakRandom>>;  // taunts by their occasion
+  // The boss's taunts by their occasion.
+  using Libraries = std::map<int32_t, std::vector<Ptr<const anniversarySpeakTemplateVO>>>;
 
   bool isInitSpeakDic = false;
   Libraries speakDic;      // those not yet said in this cycle

@@ -15,6 +15,11 @@ const ComponentClass<UIScrollBar> kScrollBar;
 
 constexpr float kShortest = 0.08f;  // a bar that can still be seen and gripped
 
+// What its ends are measured on.
+Ref<UIWidget> FrameOf(const UIProgressBar& bar) {
+  return bar.foreground ? Ref<UIWidget>(bar.foreground) : bar.node().GetComponent<UIWidget>();
+}
+
 }  // namespace
 
 void UIProgressBar::SetValue(float value, bool notify) {
@@ -44,7 +49,7 @@ void UIProgressBar::Show() {
       foreground->SetDrawnPart(IsVertical() ? Rect{0, filled.x, 1, length} : Rect{filled.x, 0, length, 1});
     }
   }
-  const Ref<UIWidget> frame = foreground ? Ref<UIWidget>(foreground) : node().GetComponent<UIWidget>();
+  const Ref<UIWidget> frame = FrameOf(*this);
   const Node* around = thumb ? thumb->Parent() : nullptr;
   if (!frame || !around) return;
   if (frame->onSizeChange.Empty()) frame->onSizeChange.Add(this, &UIProgressBar::Show);
@@ -57,7 +62,7 @@ void UIProgressBar::Show() {
 }
 
 float UIProgressBar::PlaceOf(Vec3 world_point) const {
-  const Ref<UIWidget> frame = foreground ? Ref<UIWidget>(foreground) : node().GetComponent<UIWidget>();
+  const Ref<UIWidget> frame = FrameOf(*this);
   if (!frame) return 0;
   const Rect box = frame->Box();
   const Vec3 point = frame->node().FromWorld(world_point);

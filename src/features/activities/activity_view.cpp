@@ -1,13 +1,15 @@
 #include "features/activities/public/activity_view.h"
-#include "data/activities/activity_list.h"
 
 #include "core/deadline.h"
 #include "core/durations.h"
+#include "data/activities/activity_list.h"
 #include "data/lists.h"
 #include "data/login_timers.h"
 #include "data/open_panels.h"
 #include "data/role/city_buttons.h"
+#include "engine/scene/component_class.h"
 #include "enums/activities.h"
+#include "enums/data_types.h"
 #include "framework/panels/panel.h"
 #include "framework/panels/panel_manager.h"
 #include "framework/ui_context.h"
@@ -148,6 +150,27 @@ void WhenEnded(UIPanelCtrlBase& screen, const Shared<OperationActiviyData>& even
   StartLoginTimer(Join("EndOf", screen.PanelID()), Deadline::At(event->activityListData->endTime),
                   Callback<>(&screen.Scope(), check));
 }
+
+namespace {
+
+// What is left of an event, on a screen that closes with it.
+class EventClock : public ScreenPart {
+ public:
+  void OnEnable() override { Watch(EmDataType::OperationActivityShowList, &EventClock::Redraw); }
+
+ private:
+  void Redraw() {
+    const auto event = ListedActivities::GetActivityByTYpe(ActivityType{int32_t{activity}});
+    left->node().Parent()->SetActive(event && !event->HasEnded());
+    if (event) ShowTimeLeft(*left, event->activityListData->endTime);
+  }
+
+  Field<int32_t> activity{"activity", 0};
+  Field<UICountDownTimer> left{"eventLeft"};
+};
+const ComponentClass<EventClock> kEventClockClass;
+
+}  // namespace
 
 void CloseAtEnd(UICountDownTimer& timer, int64_t end, const Followers& followers, std::string_view words) {
   ShowTimeLeft(timer, end, [&timer, followers, words = std::string(words)] {

@@ -99,8 +99,9 @@ class ReachView : public ActivityView {
         detail && detail->ActivityID == activityId() &&
         detail->StartTime >= activity()->activityListData->startTime;  // not the last edition's
     conditionGrid->SetInfoList(known ? detail->ItemList : std::vector<Shared<Target>>(), conditionPerfab);
-    pollLabel->SetText(known ? TextOf("activitydabiao", detail->ActivityPollNum, detail->ActivityPollMaxNum)
-                             : "");
+    pollLabel->SetText(known && detail->ActivityPollMaxNum > 1
+                           ? TextOf("activitydabiao", detail->ActivityPollNum, detail->ActivityPollMaxNum)
+                           : "");
     CountDownTo(known ? detail->EndTime : activity()->activityListData->endTime, AtEnd::Remove);
   }
 

@@ -13,6 +13,7 @@
 #include "enums/items.h"
 #include "features/activities/packs.h"
 #include "features/activities/public/activity_view.h"
+#include "framework/panels/inner_dialog.h"
 #include "framework/ui_context.h"
 #include "protocol/club.h"
 #include "protocol/send.h"
@@ -83,13 +84,13 @@ class ResetView : public ActivityView {
     ActivityCGMessage::CG_ResetCopy_GetTotalAward(activity()->activityListData->activityType, true);
   }
   void OnMainButton() {
-    if (state_.status != ResetState::kRunning) return choice->SetActive(true);
+    if (state_.status != ResetState::kRunning) return choice->Show(true);
     const auto gift = GiftsTemplateVODataCenter::GetTemplateVO(state_.gift, false);
     if (state_.Left() < 1) return Toast("LimitActivity_BuyEnough");
     if (gift && gift->mode == kForItem) return ActivityCGMessage::CG_Resident_GiftBuy(gift->statusID, true);
     if (const auto product = Product()) ChargeDataCenter::ChooseWayToCharge(*product);
   }
-  void CloseChoice() { choice->SetActive(false); }
+  void CloseChoice() { choice->Show(false); }
 
  private:
   void Fill() override {
@@ -110,7 +111,7 @@ class ResetView : public ActivityView {
   void Leave() override {
     if (activity() && UiContext::Exists()) SetActivityDot(activity()->Type(), IsBarFull());  // seen
     busy_ = nullptr;
-    choice->SetActive(false);
+    choice->node().SetActive(false);
   }
 
   void ShowRunning(const GC_Show_ActivityDetail_Msg& detail) {
@@ -171,7 +172,7 @@ class ResetView : public ActivityView {
     const auto sending =
         Send(ActivityCGMessage::CG_ResetCopy_Activity, parts.Int(kGiftType), parts.Int(kPackGift));
     const auto chosen = co_await sending;
-    choice->SetActive(false);
+    choice->node().SetActive(false);  // at once, as the curtain takes its place
     if (chosen) {
       startEffect->Play(kCurtain, {});
       StartRoutine(EndWait());
@@ -196,7 +197,7 @@ class ResetView : public ActivityView {
   Field<UILabel> moneyValue{"moneyValue"};
   Field<Node> getGiftBagDot{"getGiftBagDot"}, bagReady{"bagReady"};
   Field<UIParticleEffect> startEffect{"startEffect"};
-  Field<Node> choice{"choice"};
+  Field<InnerDialog> choice{"choice"};
   Field<UISuperGrid> choiceGrid{"choiceGrid"};
   Field<UIOperationRechargeResetItem> resetGiftBagItem{"resetGiftBagItem"};
   ResetState state_;

@@ -21,6 +21,7 @@
 #include "features/all_star/step.h"
 #include "features/formation/public/formation.h"
 #include "features/profiles/public/profile.h"
+#include "framework/anim/arrival.h"
 #include "framework/panels/in_reach.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -97,9 +98,9 @@ class UIAllStarChampionEndBattleCtrl : public Component {
 // Lets the player draw his seat before the first round, also by shaking the device.
 class SeatDraw : public Component {
  public:
-  void OpenPanel() { node().SetActive(true); }
+  void OpenPanel() { sheet_->Come(); }
   void OnClose() {
-    if (!drawing_) node().SetActive(false);  // a seat that is drawn is also told
+    if (!drawing_) sheet_->Leave();  // a seat that is drawn is also told
   }
   void EndWithTime() {  // the round begins
     if (!node().IsActive() || drawing_) return;
@@ -165,6 +166,7 @@ class SeatDraw : public Component {
   std::optional<Accelerometer> sensor_;
   Shake shake_;
   bool drawing_ = false;
+  Field<UIArrival> sheet_{"sheet"};
   Field<UIButton3> draw_{"drawSeat"};
   Field<UIShakeCtrl> barrel_{"barrel"};
 };

@@ -4,7 +4,6 @@
 #include "data/formation/common_formation.h"
 #include "data/lists.h"
 #include "data/mirror.h"
-#include "data/role/role_data_center.h"
 #include "data/role/server_label.h"
 #include "engine/scene/component.h"
 #include "engine/scene/component_class.h"
@@ -164,7 +163,7 @@ class MatchesPanel : public PanelOf<id> {
         section == kGroups ? WorldStars::IsTeamBattleHasMe() : WorldStars::IsChampionBattleHasMe();
     const bool drawn = !(section == kGroups ? WorldStars::GetPlayer16() : WorldStars::GetPlayer2()).empty();
     const bool looks_on = drawn && !takes_part;
-    PlayerLook look = PlayerLook::Of(RoleDataCenter::Info());
+    PlayerLook look = PlayerLook::Own();
     if (!looks_on) look.power = 0;  // told below, as that of the team that fights here
     own->Show(look);
     power->SetText(Format("{0:N0}", OwnPower()));

@@ -46,7 +46,8 @@ class UIArtifactStrengthenAttCtrl : public Component {
     lblAtt1->SetText(Format("{0:N0}", element.value));
   }
   void PlayGain(const Element& before, const Element& now) {
-    constexpr float kAfterRedraw = 0.3f;
+    constexpr float kAfterRedraw = 0.3f, kSpark = 0.8f;
+    if (before.level != now.level || before.progress != now.progress) spark->Play(kSpark, {});
     if (before.level < now.level) fullEffect->Play(kAfterRedraw);
     if (before.value == now.value) return;
     const bool grows_on = next->IsActive();
@@ -65,6 +66,7 @@ class UIArtifactStrengthenAttCtrl : public Component {
   Field<UILabel> nextValue{"nextValue"};
   Field<UIArtifactAttributeChangingAnimation> change{"change"};
   Field<UIParticleEffect> fullEffect{"fullEffect"};
+  Field<UIParticleEffect> spark{"spark"};  // at the end of the bar
 };
 const ComponentClass<UIArtifactStrengthenAttCtrl> kElementRowClass;
 
@@ -124,7 +126,9 @@ class UIArtifactStrongerPanel : public UIArtifactTabContentBase {
     autoStrengthen->node().SetActive(!full);
     autoStrengthen->onUse = {this, &UIArtifactStrongerPanel::StrengthenByItself};
     if (!same) autoStrengthen->OnItemRelease();
-    stepBtn->SetActive(full);
+    const bool highest = IsHighestGrade(*artifact);
+    stepBtn->SetActive(full && !highest);
+    finished->SetActive(full && highest);
     ShowCosts(full);
   }
   void Close() override {
@@ -189,7 +193,7 @@ class UIArtifactStrongerPanel : public UIArtifactTabContentBase {
   Field<Node> priceRow{"priceRow"};
   Field<Node> strengthenBtns{"strengthenBtns"};
   Field<ArtifacteEnhanceEffectCtrl> autoStrengthen{"autoStrengthen"};
-  Field<Node> stepBtn{"stepBtn"};
+  Field<Node> stepBtn{"stepBtn"}, finished{"finished"};
   Artifact artifact_;
   std::vector<Element> elements_;
   Ptr<const ArtifactEnhConsumeTemplateVO> cost_;

@@ -53,7 +53,7 @@ void BattleEffects::Init(const BattleWorld& world) {
   celebrates_ = result_waits_ = false;
   last_wave_ = TextOf(LastWaveBanner(world).text);
   caption_->SetText(last_wave_);
-  continue_format_ = Join(TextOf("Tap_To_Continue"), " ({0}s)");
+  continue_format_ = TextOf("Tap_To_Continue");
 }
 
 void BattleEffects::OnBattleEvent(const BattleWorld& world, const battle::Event& event) {

@@ -19,6 +19,7 @@ constexpr Vec2 kMenuMargin{150, 60};
 constexpr Vec2 kTitleMargin{30, 140};  // clear of the top bar
 constexpr float kMenuRise = 62;        // above the hero's head
 constexpr float kMenuDrop = 72;        // below its feet, where there is no room above
+constexpr float kNameDrop = 50;        // below the feet of a hero without room above
 constexpr float kTopBarHeight = 90;
 constexpr float kNewRangeSeconds = 2;
 constexpr float kTotalSeconds = 1.5f, kTotalDrop = 34;  // of the number that tells what a skill has done
@@ -63,11 +64,13 @@ class UIHeroTitle : public Component {
     post_ = post.towerID;
     if (std::exchange(named_, hero->entry) != hero->entry) name_->SetText(TitleOf(*hero));
     const bool promotable = CanLevelUpNow(world, *hero);
-    const Vec2 place = KeepOnScreen(Fight().ToScreen(hero->Head()), kTitleMargin);
+    const Vec2 head = Fight().ToScreen(hero->Head());
+    Vec2 place = KeepOnScreen(head, kTitleMargin);
     const Vec2 gap = total ? place + kBadgeOffset - *total : kTotalReach;
     badge_->SetActive(promotable && (std::abs(gap.x) >= kTotalReach.x || std::abs(gap.y) >= kTotalReach.y));
     title_->SetActive(!promotable && IsDeploying(world) && !Fight().SelectedPost());
     if (promotable) badge_->SetScale(Breath(*this, 0.06f));
+    if (!promotable && place.y < head.y) place = Fight().ToScreen(hero->position) - Vec2{0, kNameDrop};
     MoveToScreen(node(), place);
   }
 

@@ -10,6 +10,7 @@
 #include "features/activities/public/activity_view.h"
 #include "features/betting/reel.h"
 #include "framework/anim/capped_time.h"
+#include "framework/panels/inner_dialog.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -104,7 +105,7 @@ class BettingPanel : public PanelOf<panels::BettingPanel>, public BettingScreen 
     Keep(ScreenSlot<BettingScreen>::Fill(*this));
     machine->onFinished = {this, &BettingPanel::OnSlotRunFinished};
     playing_ = false;
-    rewardDialog->SetActive(false);
+    rewardDialog->node().SetActive(false);
     machine->Reset();
     Watch(EmDataType::BettingData, &BettingPanel::Redraw);
     AskWith(&BettingPanel::Ask);
@@ -138,7 +139,7 @@ class BettingPanel : public PanelOf<panels::BettingPanel>, public BettingScreen 
     BettingLogic::Draw(row_->useUp);
   }
   void OnRewardDialogClicked() {
-    rewardDialog->SetActive(false);
+    rewardDialog->Show(false);
     UIMoneyPanel::PlayYuanBaoEffect();
     playing_ = false;
     machine->Reset();
@@ -185,7 +186,7 @@ class BettingPanel : public PanelOf<panels::BettingPanel>, public BettingScreen 
   }
   void OnSlotRunFinished() {
     BettingLogic::BookWin();
-    rewardDialog->SetActive(true);
+    rewardDialog->Show(true);
   }
 
   Field<UILabel> title{"title"};
@@ -199,7 +200,7 @@ class BettingPanel : public PanelOf<panels::BettingPanel>, public BettingScreen 
   Field<UILabel> labelInsufficientVIP{"labelInsufficientVIP"};
   Field<UICountDownTimer> countdown{"countdown"};
   Field<UILabel> labelTotalIncome{"labelTotalIncome"};
-  Field<Node> rewardDialog{"rewardDialog"};
+  Field<InnerDialog> rewardDialog{"rewardDialog"};
   Field<UILabel> labelReward{"labelReward"};
   Field<UISuperGrid> listGrid{"listGrid"};
   Field<BettingItemCtrl> bettingItem{"bettingItem"};

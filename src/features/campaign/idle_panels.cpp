@@ -1,4 +1,5 @@
 #include "core/durations.h"
+#include "core/every.h"
 #include "data/campaign/hang_up_data_center.h"
 #include "data/campaign/map_position.h"
 #include "data/items/item_info.h"
@@ -100,6 +101,7 @@ class FbIdleAwardPanel : public PanelOf<panels::FbIdleRewardPanel> {
       totalTimeLbl->SetText(TimeLeftText(idleTime));
     } else {
       ShowWaiting();
+      StartRoutine(Every(1, [this] { ShowTime(); }), "time");
       Listen(EmDataType::HangUpRefreshToCity, &FbIdleAwardPanel::ShowWaiting);  // at each step of the team
     }
     battle->BeginBattle(HangUpDataCenter::State().waveId);
@@ -113,11 +115,6 @@ class FbIdleAwardPanel : public PanelOf<panels::FbIdleRewardPanel> {
   }
 
   void OnClose() override { battle->Release(); }
-  void OnUpdate() override {
-    if (collected_) return;
-    totalTimeLbl->SetText(TimeLeftText(HangUpDataCenter::State().HangUpTimePassed()));
-    full->SetActive(HangUpDataCenter::State().LeftTimeToFull() <= 0);
-  }
 
   void OnNothingYet() { Toast("NotEnoughIdleRes"); }
   void OnGetAward() {
@@ -130,6 +127,10 @@ class FbIdleAwardPanel : public PanelOf<panels::FbIdleRewardPanel> {
   }
 
  private:
+  void ShowTime() {
+    totalTimeLbl->SetText(TimeLeftText(HangUpDataCenter::State().HangUpTimePassed()));
+    full->SetActive(HangUpDataCenter::State().LeftTimeToFull() <= 0);
+  }
   void ShowWaiting() {
     const HangUpDataCenter& idle = HangUpDataCenter::State();
     ShowFinds(idle.HasRes() ? MakeShared<HangUpDataCenter::RewardList>(idle.awardRes) : nullptr);

@@ -13,6 +13,7 @@
 #include "data/companions/harem_data_center.h"
 #include "data/go_to.h"
 #include "data/heroes/hero_contract.h"
+#include "data/heroes/hero_reveal.h"
 #include "data/heroes/hero_state.h"
 #include "data/heroes/hero_store.h"
 #include "data/pets/pet_data_center.h"
@@ -136,8 +137,11 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     if (const int32_t hero = HaremDataCenter::TakeNewCompanion(); hero > 0) {
       Open(panels::GetNewHaremHeroPanel, hero);
     }
-    if (HeroStore::State().newEnabledFateList && BeginnersGuideLogic::IsPlayerFree())
+    if (!HeroStore::State().newEnabledFateList) {
+      HeroReveal::EndNewHeroes();
+    } else if (BeginnersGuideLogic::IsPlayerFree()) {
       Open(panels::UIFateTriggerPanel);
+    }
     CheckMainCityShopRP();
     CheckMainCityPrivilegeRP();
     CheckNewbieUpPop();
@@ -163,11 +167,11 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     const float half = equipOrnamnetGroup->ShownWidth() / 2;
     group.SetPosition({button.x + half, group.Position().y, 0});
     gearMenu->SetWidth(2 * (half + kMenuMargin));
-    Menu().Show(!IsMenuOpen());
+    Menu().Show(!Menu().IsShown());
   }
 
   bool CloseMenu() override {
-    const bool was_open = IsMenuOpen();
+    const bool was_open = Menu().IsShown();
     if (was_open) Menu().Leave();
     return was_open;
   }
@@ -228,7 +232,6 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
   }
 
   UIArrival& Menu() const { return *equipOrnamnetGroup->node().GetComponent<UIArrival>(); }
-  bool IsMenuOpen() const { return Menu().node().IsActive() && !Menu().IsLeaving(); }
 
   // What depends on which buttons are shown.
   void FollowButtons() {
@@ -295,14 +298,9 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     ResetTopBtnGroup();
     if (!std::exchange(tells_of_favoured_, true)) StartRoutine(TellOfFavoured());
   }
-  static bool TellsOfEgg() {
-    return RecruitEggDataCenter::State().curTriggerType == RecruitEggDataCenter::TriggerType::LOGIN &&
-           RecruitEggDataCenter::GetActivityStatus() == RecruitEggActivityStatus::DAILY &&
-           SystemDataCenter::newDay();
-  }
   // One a visit, each once the player is back in the city and what it shows has come.
   Routine TellOfFavoured() {
-    if (TellsOfEgg()) {
+    if (RecruitEggDataCenter::TellsAtLogin()) {
       const auto first_room = RoomForPopUp();
       co_await first_room;
       NotePopUp();

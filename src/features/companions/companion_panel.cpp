@@ -19,6 +19,7 @@
 #include "features/happy_go/public/dice.h"
 #include "framework/anim/number_effect.h"
 #include "framework/anim/part_motions.h"
+#include "framework/panels/inner_dialog.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -93,7 +94,7 @@ class UIHaremSinglePanel : public PanelOf<panels::HaremSinglePanel>, public Comp
     companion_ = companion;
     shown_ = 0;
     wants_to_give_ = false;
-    dialog->SetActive(false);
+    dialog->node().SetActive(false);
     pager->onTurn = [this](int place) {
       companion_ = Owned()[static_cast<size_t>(place)];
       Redraw();
@@ -134,7 +135,7 @@ class UIHaremSinglePanel : public PanelOf<panels::HaremSinglePanel>, public Comp
   }
   void OnGiftsBought() override { OpenGifts(); }
   void OnDialogClick() {
-    dialog->SetActive(false);
+    dialog->Show(false);
     thanks_ = StartRoutine(ShowLiking(), "thanks");
   }
 
@@ -161,7 +162,7 @@ class UIHaremSinglePanel : public PanelOf<panels::HaremSinglePanel>, public Comp
     home->SetText(TextOf(row.palaceName));
     if (std::exchange(shown_, companion_) != companion_) {
       Welcome();
-    } else if (!dialog->IsActive() && (!thanks_ || thanks_->Done())) {
+    } else if (!dialog->IsOpen() && (!thanks_ || thanks_->Done())) {
       ShowFavour(*companion);
     }
     const int32_t visits_left = VisitsThatCount();
@@ -231,7 +232,7 @@ class UIHaremSinglePanel : public PanelOf<panels::HaremSinglePanel>, public Comp
 
   void Talk() {
     constexpr int32_t kSayings = 4;
-    dialog->SetActive(true);
+    dialog->Show(true);
     words->SetText(TextOf(Join("Companions_Talk", world().Chance().Int(1, kSayings + 1))));
   }
   void Thank() { thanks_ = StartRoutine(TakeGift(), "thanks"); }
@@ -273,7 +274,7 @@ class UIHaremSinglePanel : public PanelOf<panels::HaremSinglePanel>, public Comp
   Field<SingleCommondSkill> anySkill{"anySkill"};
   Field<Node> dicePlace{"dicePlace"};
   Field<happy_go::DiceCtrl> dice{"dice"};
-  Field<Node> dialog{"dialog"};
+  Field<InnerDialog> dialog{"dialog"};
   Field<UILabel> words{"words"};
   Field<UIParticleEffect> pleased{"pleased"};
   Field<Node> butterfly{"butterfly"};

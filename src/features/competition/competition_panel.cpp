@@ -16,6 +16,7 @@
 #include "engine/ui/markup.h"
 #include "enums/data_types.h"
 #include "features/competition/competition_rules.h"
+#include "framework/anim/arrival.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -100,11 +101,12 @@ class CompetitionBuffPanel : public ScreenPart {
     Show(idle_.Get());
     Listen(EmDataType::Competition_Buff, &CompetitionBuffPanel::OnDrawn);
   }
+  void Offer() { sheet_->Come(); }
   void OnNeedBtnClick() {
     if (!asking_) ContestCGMessage::CG_Select_Buff(true, asking_.Begin());
   }
   void OnDontNeedBtnClick() {
-    node().SetActive(false);
+    sheet_->Leave();
     onEnd();
   }
 
@@ -130,6 +132,7 @@ class CompetitionBuffPanel : public ScreenPart {
   }
 
   UnderWay asking_;
+  Field<UIArrival> sheet_{"sheet"};
   Field<Node> idle_{"idle"}, tossed_{"tossed"}, drawn_{"drawn"}, boon_coin_{"boonCoin"},
       bane_coin_{"baneCoin"};
   Field<UILabel> text_{"buffText"};
@@ -160,7 +163,7 @@ class CompetitionMainFieldPage : public ScreenPart {
       return Toast("Competition_OnlyBetTimeCanBet");
     Open(panels::CompetitionBetPanel);
   }
-  void OnBuffSelectedButtonClick() { draw_->node().SetActive(true); }
+  void OnBuffSelectedButtonClick() { draw_->Offer(); }
 
  private:
   using Phase = std::pair<EmCompetitionStatus, int32_t>;
@@ -214,7 +217,7 @@ class CompetitionMainFieldPage : public ScreenPart {
     part::ShowImage(buff_icon_, row ? row->buffImageID : 0);
     part::ShowText(buff_text_, {row ? Competition::GetBuffTips(buff) : ""});
     invitation_->SetActive(may_draw && buff < 1);
-    if (may_draw && buff < 1 && !std::exchange(offered_, true)) draw_->node().SetActive(true);
+    if (may_draw && buff < 1 && !std::exchange(offered_, true)) draw_->Offer();
     if (!may_draw) draw_->node().SetActive(false);
   }
 

@@ -25,6 +25,7 @@
 #include "tables/rules/heroes.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/item_marks.h"
+#include "widgets/parts/show_text.h"
 #include "widgets/stage/model.h"
 #include "widgets/texts/attribute_line.h"
 
@@ -135,11 +136,11 @@ const PanelSample kTipsSample(panels::UIEquipmentTips,
                                  return Args{SamplePiece(&EquipmentInfo::IsCanRecast), hero};
                                }});
 
-// What a piece gives, with what that is more or less than the worn one's.
-std::string ComparedValues(const EquipmentInfo& piece, const Shared<EquipmentInfo>& worn) {
-  const auto values = GetPropertyDetailList(piece.Properties(), /*isIgnoreZeroValue=*/false);
-  const auto others =
-      GetPropertyDetailList(worn ? worn->Properties() : BattleProperties(), /*isIgnoreZeroValue=*/false);
+// What a piece gives a hero of this camp, with what that is more or less than the worn one's.
+std::string ComparedValues(const EquipmentInfo& piece, const Shared<EquipmentInfo>& worn, int32_t camp) {
+  const auto values = GetPropertyDetailList(piece.PropertiesFor(camp), /*isIgnoreZeroValue=*/false);
+  const auto others = GetPropertyDetailList(worn ? worn->PropertiesFor(camp) : BattleProperties(),
+                                            /*isIgnoreZeroValue=*/false);
   std::string text;
   for (size_t i = 0; i < values.size(); ++i) {
     const double gain = values[i].Value - others[i].Value;
@@ -182,8 +183,11 @@ class UIEquipmentReplace : public PanelOf<panels::UIEquipmentReplace> {
     Redraw();
   }
   Shared<EquipmentInfo> Worn() const { return EquipmentParts(*hero_).GetPart(part_); }
-  bool IsOfOwnCamp(const EquipmentInfo& piece) const {
-    return piece.GetData().equipCamp == hero_->heroTmpl->campType;
+  int32_t Camp() const { return hero_->heroTmpl->campType; }
+  // Empty for a piece of another camp.
+  std::string CampNote(const EquipmentInfo& piece) const {
+    if (piece.GetData().equipCamp != Camp()) return "";
+    return TextOf("Gear_OwnCamp", piece.Row()->countryAdd / 100);  // of ten-thousandths
   }
   void OnClickSources() {
     const auto worn = Worn();
@@ -202,7 +206,8 @@ class UIEquipmentReplace : public PanelOf<panels::UIEquipmentReplace> {
     if (own) {
       ShowProp(*boxMyItem, *own);
       txtName->SetText(NameOf(*own));
-      ShowProperties(*myItem, GetPropertyDetailList(own->Properties(), /*isIgnoreZeroValue=*/true));
+      part::ShowText(ownCampNow, {CampNote(*own)});
+      ShowProperties(*myItem, GetPropertyDetailList(own->PropertiesFor(Camp()), /*isIgnoreZeroValue=*/true));
     }
     equipsGrid->SetInfoList(EquipmentDataCenter::GetDataListByPart(*hero_, part_), replaceItem);
   }
@@ -211,6 +216,7 @@ class UIEquipmentReplace : public PanelOf<panels::UIEquipmentReplace> {
   Field<Node> myItem{"myItem"};
   Field<UIIconCtrl> boxMyItem{"boxMyItem"};
   Field<UILabel> txtName{"txtName"};
+  Field<UILabel> ownCampNow{"ownCampNow"};
   Field<UISuperGrid> equipsGrid{"equipsGrid"};
   Field<UIEquipmentReplaceItem> replaceItem{"replaceItem"};
   Shared<HeroData> hero_;
@@ -236,9 +242,8 @@ void UIEquipmentReplaceItem::SetInfo() {
   ShowProp(*boxItem, *piece);
   txtDescription->SetText(NameOf(*piece));
   const auto panel = node().GetComponentInParent<UIEquipmentReplace>();
-  txtValues->SetText(ComparedValues(*piece, panel->Worn()));
-  const int32_t bonus_percent = piece->Row()->countryAdd / 100;  // of ten-thousandths
-  ownCamp->SetText(panel->IsOfOwnCamp(*piece) ? TextOf("Gear_OwnCamp", bonus_percent) : "");
+  txtValues->SetText(ComparedValues(*piece, panel->Worn(), panel->Camp()));
+  ownCamp->SetText(panel->CampNote(*piece));
   const auto hero = piece->GetOwnerHero();
   wearer->node().SetActive(!!hero);
   if (hero) ShowProp(*wearer, PropHeroInfo(hero));

@@ -2,6 +2,7 @@
 #include "enums/data_types.h"
 #include "enums/functions.h"
 #include "features/equipment/workshop.h"
+#include "framework/anim/arrival.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -34,11 +35,12 @@ class EquipRefineSucessDlg : public Component {
     const AdvanceGain gain = AdvanceOf(piece->equipTemplateVO->equipID, grade - 1);  // before and after
     attribute->Show(TextOf(Join("propertyName", gain.type)), Format("{0:0.##}%", gain.now),
                     Format("{0:0.##}%", gain.next));
-    node().SetActive(true);
+    sheet->Come();
   }
-  void OnClick() { node().SetActive(false); }
+  void OnClick() { sheet->Leave(); }
 
  private:
+  Field<UIArrival> sheet{"sheet"};
   Field<UIIconCtrl> upToEquip{"upToEquip"};
   Field<UILabel> equipName{"equipName"};
   Field<UILabel> upFromEquipStar{"upFromEquipStar"};

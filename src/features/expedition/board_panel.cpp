@@ -25,6 +25,7 @@
 #include "features/expedition/dialogue_box.h"
 #include "features/expedition/layer_rules.h"
 #include "features/formation/public/formation.h"
+#include "framework/panels/inner_dialog.h"
 #include "framework/panels/open.h"
 #include "framework/panels/open_in.h"
 #include "framework/panels/panel_class.h"
@@ -74,8 +75,8 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
     Keep(ScreenSlot<guide::EliteDialogueBox>::Fill(*dialogue));
     Listen(EmDataType::ELISITCOPY_INFODATA, &EliteCopyPanel::OnLayer);
     contentRoot->SetActive(false);
-    fightInfo->SetActive(false);
-    treasures->SetActive(false);
+    fightInfo->node().SetActive(false);
+    treasures->node().SetActive(false);
     rankBtn->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::Ranking));
     SystemCGMessage::CG_OpenPanle(kExpeditionPanel);
     AskWith(&EliteCopyPanel::Ask);
@@ -86,7 +87,7 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
     if (KeysOf(Held().keyFragmentNum).whole > 0) {
       StartRoutine(OpenKeyBox());
     } else {
-      treasures->SetActive(!treasures->IsActive());
+      treasures->Show(!treasures->IsOpen());
     }
   }
   void RequestNextCopy() {
@@ -94,9 +95,9 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
     if (!IsLordBeaten()) return Toast("Expedition_BossFirst");
     StartRoutine(GoDeeper());
   }
-  void OnClickBossInfoBg() { fightInfo->SetActive(false); }
+  void OnClickBossInfoBg() { fightInfo->Show(false); }
   void OnClickBossInfoSure() {
-    fightInfo->SetActive(false);
+    fightInfo->node().SetActive(false);  // at once, as the line-up takes its place
     const bool against_monsters = fought_->fightType == kAgainstMonsters;
     formation::Open({.tag = std::string(against_monsters ? CommonFormation::EliteCopyFormationTarget
                                                          : CommonFormation::PVPFormaionTag_EliteCopy),
@@ -269,7 +270,7 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
   Routine MarkProvisions(bool more) {
     Routine seen = RewardsSeen();
     co_await std::move(seen);
-    while (fightInfo->IsActive()) co_await NextFrame();
+    while (fightInfo->node().IsActive()) co_await NextFrame();
     (more ? gainEffect : lossEffect)->Play();
   }
 
@@ -328,7 +329,7 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
     winTili->node().SetActive(spoils.provisions > 0);
     awardTable->ShowAwards(spoils.drops.ToRewardData());
     nothingMore->SetActive(IsLordBeaten());
-    fightInfo->SetActive(true);
+    fightInfo->Show(true);
   }
 
   static Fight FightOf(std::vector<Shared<ArenaEmbattleInfo>> team) {
@@ -350,12 +351,13 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
   Field<UILabel> keyPieces{"keyPieces"}, progress{"progress"}, chestAbout{"chestAbout"};
   Field<UIButton3> nextBtn{"nextBtn"};
   Field<EliteCopyCardsCtrl> cardSample{"cardSample"};
-  Field<Node> treasures{"treasures"};
+  Field<InnerDialog> treasures{"treasures"};
   Field<RewardList> treasureList{"treasureList"};
   Field<UIParticleEffect> gainEffect{"gainEffect"}, lossEffect{"lossEffect"};
   Field<EliteCopyGuideDialogue> dialogue{"dialogue"};
   // Before a fight.
-  Field<Node> fightInfo{"fightInfo"}, nothingMore{"nothingMore"};
+  Field<InnerDialog> fightInfo{"fightInfo"};
+  Field<Node> nothingMore{"nothingMore"};
   Field<UISprite> fightIcon{"fightIcon"};
   Field<UILabel> fightTitle{"fightTitle"}, fightKind{"fightKind"}, winTili{"winTili"};
   Field<AwardGridCtrl> awardTable{"awardTable"};

@@ -157,7 +157,9 @@ void EliteCopyCardsCtrl::Collect(Vec3 to, float delay) {
 void EliteCopyCardsCtrl::TellOfOmen() {
   const auto event =
       card_ ? ChallengeEventTemplateVODataCenter::GetTemplateVO(card_->specialId, false) : nullptr;
-  if (event) MUtils::ShowTextTip(TextOf(event->EventNameID), TextOf(event->EventDesID), &node());
+  if (!event) return;
+  const std::string_view about = IsUsedUp(*card_) ? "Expedition_OmenOver" : event->EventDesID;
+  MUtils::ShowTextTip(TextOf(event->EventNameID), TextOf(about), &node());
 }
 
 }  // namespace game::expedition

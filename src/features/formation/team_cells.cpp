@@ -3,7 +3,6 @@
 #include "data/heroes/hero_queries.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/drag_drop.h"
-#include "shell/texts.h"
 
 namespace game::formation {
 
@@ -65,16 +64,10 @@ void TeamRow::Show(const HeroList& heroes, const SlotPlan& plan, ItemInfo::ShowT
     } else {
       portrait.SetEmpty(index + 1, !locked);
     }
-    const bool is_next = index == plan.usable || plan.lock_caption.empty();
-    const std::string lock = locked && index - plan.usable < std::ssize(plan.locks)
-                                 ? plan.locks[static_cast<size_t>(index - plan.usable)]
-                                 : "";
-    portrait.customTips = !locked         ? ""
-                          : !lock.empty() ? lock
-                          : is_next       ? plan.lock_tip
-                                          : TextOf("EquipDetailPanel_btn04");
+    const SlotPlan::Lock lock = plan.LockOf(index);
+    portrait.customTips = lock.tip;
     portrait.SetPortraitLockState(locked ? ItemInfo::HeroType::UnOpen : ItemInfo::HeroType::None);
-    slot.caption->SetText(!lock.empty() ? lock : index == plan.usable ? plan.lock_caption : "");
+    slot.caption->SetText(lock.caption);
     portrait.node().GetComponent<TeamSlotHandle>()->interactable = hero && !locked && onMove;
   }
   for (size_t index = plan.shown; index < slots_.size(); ++index) slots_[index]->node().SetActive(false);

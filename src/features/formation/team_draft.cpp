@@ -144,6 +144,14 @@ SlotPlan SlotPlan::Of(const ModeRule& mode, int32_t trial) {
   return plan;
 }
 
+SlotPlan::Lock SlotPlan::LockOf(int32_t slot) const {
+  if (slot < usable) return {};
+  const auto beyond = static_cast<size_t>(slot - usable);
+  if (beyond < locks.size()) return {locks[beyond], locks[beyond]};
+  if (beyond == 0) return {lock_tip, lock_caption};
+  return {lock_caption.empty() ? lock_tip : TextOf("EquipDetailPanel_btn04"), ""};
+}
+
 SlotPlan SlotPlan::OfLineUp(int32_t roleLevel) {
   SlotPlan plan{.shown = StaticDataCenter::maxFormationSize()};
   const auto level = StaticDataCenter::GetPlayerExpTemplateVO(roleLevel);

@@ -60,10 +60,15 @@ struct ModeRule {
   void (*saved)() = nullptr;  // what else shows the team
 };
 
-// How many places a team has, and what is said of the first one that is still locked.
+// How many places a team has, and what is said of those that are still locked.
 struct SlotPlan {
+  struct Lock {
+    std::string tip, caption;
+  };
+
   static SlotPlan Of(const ModeRule& mode, int32_t trial = 0);
   static SlotPlan OfLineUp(int32_t roleLevel);
+  Lock LockOf(int32_t slot) const;  // empty for a place that can be used
 
   int32_t usable = 0, shown = 0;
   std::string lock_tip = {}, lock_caption = {};  // of the first locked slot

@@ -32,10 +32,6 @@ constexpr float kSpotInner = 0.78f, kSpotOuter = 0.96f;  // of the texture's rad
 constexpr float kSpotMargin = 14, kMaxSpotRadius = 190, kMinTouchSide = 72;
 constexpr float kArrowGap = 44;
 
-float AnimationStep(const Component& owner) {
-  return std::min(owner.world().Clock().real_delta, kMaxAnimationStep);
-}
-
 // The answer that brings a target may still come.
 bool WaitsForServer() { return TopPanelWindow::isFlower() || global::ReconnectPanelIsOpen(); }
 
@@ -87,7 +83,7 @@ void GuideFocusEffect::Aim(Vec2 centre, float radius) {
 void GuideFocusEffect::OnLateUpdate() {
   const Vec2 screen = MainScreen().Size();
   const Vec2 corner{std::max(centre_.x, screen.x - centre_.x), std::max(centre_.y, screen.y - centre_.y)};
-  timer_ = std::min<float>(timer_ + AnimationStep(*this), focusTime);
+  timer_ = std::min<float>(timer_ + CappedRealDelta(), focusTime);
   const float left = 1 - timer_ / focusTime;
   const float side = 2 * (radius_ + (corner.Length() - radius_) * left * left) / kSpotInner;
   node().GetComponent<UITexture>()->SetUvRect(
@@ -217,7 +213,7 @@ void GuidePointerCtrl::Follow(const Rect& box, float seconds) {
   const bool points = phase_ == Phase::Shown || time_ * 1000 >= static_cast<float>(step_->FingerDelay);
   hand->SetActive(points);
   focusEffect->node().SetActive(points && !IsDrag());
-  const bool arrived = points && flight_.Step(box.Centre(), AnimationStep(*this));
+  const bool arrived = points && flight_.Step(box.Centre(), CappedRealDelta());
   if (phase_ == Phase::Flying && arrived) {
     Enter(Phase::Shown);
     if (step_->autoFocus == 1) PlayFocusEffect();

@@ -5,6 +5,7 @@
 #include "data/items/quality.h"
 #include "data/soul_gear/soul_gear.h"
 #include "data/soul_gear/yuhun_data_center.h"
+#include "engine/format.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
 #include "enums/heroes.h"
@@ -83,8 +84,9 @@ void HeroAttributeChangingAnimation::Play(const Growth& before, const Growth& af
   size_t i = kTowerAttack;
   for (UILabel* line : node().GetComponentsInChildren<UILabel>(Inactive::Include)) {
     const int64_t change = after[i] - before[i];
-    line->SetText(MUtils::Colored(change > 0 ? palette::kGain : palette::kLack,
-                                  Join(TextOf(kGrowthKinds[i++].key), "  ", change > 0 ? "+" : "", change)));
+    line->SetText(MUtils::Colored(
+        change > 0 ? palette::kGain : palette::kLack,
+        Join(TextOf(kGrowthKinds[i++].key), "  ", change > 0 ? "+" : "", Format("{0:N0}", change))));
     line->node().SetActive(change != 0);
   }
   node().SetActive(true);

@@ -131,6 +131,7 @@ class HeroInfoPanelSkinPage : public HeroPage {
     ShowTime(skin);
     const bool worn = IsOwned(skin) && skin.heroKey == hero_->Key(),
                hidden = hero_->heroServerData->isHide == 1;
+    obtainBtn->SetActive(!IsOwned(skin) || IsTimeLimited(RowOf(skin)));
     hideBtn->SetActive(worn && hidden);
     showBtn->SetActive(worn && !hidden);
     takeOffBtn->SetActive(worn);
@@ -153,6 +154,7 @@ class HeroInfoPanelSkinPage : public HeroPage {
   Field<UILabel> skinValues{"skinValues"};
   Field<UILabel> skinTimeLbl{"skinTimeLbl"};
   Field<UICountDownTimer> skinLeftTimer{"skinLeftTimer"};
+  Field<Node> obtainBtn{"obtainBtn"};
   Field<Node> hideBtn{"hideBtn"};
   Field<Node> showBtn{"showBtn"};
   Field<UIButton3> wearBtn{"wearBtn"};

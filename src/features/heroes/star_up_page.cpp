@@ -38,6 +38,7 @@ void StarUpPage::SetData(const Shared<HeroData>& hero) {
   ShowPreview();
   const bool possible = formula_ && hero->heroTmpl->star >= Constants().upStar_SheetOutLook_Start;
   needMaterialObj->SetActive(possible);
+  rehearsal->SetActive(!possible);
   if (possible) ShowMaterials();
 }
 
@@ -93,8 +94,9 @@ void StarUpPage::ShowPreview() {
                                                : ""});
   workshopBtn->SetActive(row.star < start);
   workshopDot->SetActive(HeroDots::DotsOf(hero_).star);
-  upgradeMaskCondition->SetShown(formula_ && formula_->needStar1 != 0);
-  if (!upgradeMaskCondition->node().IsActive()) return;
+  const bool needs_company = formula_ && formula_->needStar1 != 0;
+  upgradeMaskCondition->SetShown(needs_company);
+  if (!needs_company) return;
   upgradeMaskCondition->SetText(TextOf("newStar6", formula_->needStar1 / kOneStar,
                                        HeroGrowth::CompanyFor(*formula_), formula_->needNum1));
   upgradeMaskCondition->SetColor(HeroGrowth::HasCompanyFor(*formula_) ? palette::kGain : palette::kLack);

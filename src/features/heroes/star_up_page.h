@@ -68,7 +68,7 @@ class HeroInfoPanelUpgradePage : public HeroPage {
   Field<UILabel> starTips{"starTips"};
   Field<Node> workshopBtn{"workshopBtn"}, workshopDot{"workshopDot"};
   Field<StarUnlock> unlock{"unlock"};
-  Field<Node> needMaterialObj{"needMaterialObj"};
+  Field<Node> needMaterialObj{"needMaterialObj"}, rehearsal{"rehearsal"};
   Field<UILabel> materialHint{"materialHint"};
   Field<Node> materialItemGrid{"materialItemGrid"};
   Field<Node> costObj{"costObj"};

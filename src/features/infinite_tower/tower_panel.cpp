@@ -213,7 +213,7 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
   }
 
   void SetPlayerInfo() {
-    PlayerLook look = PlayerLook::Of(RoleDataCenter::Info());
+    PlayerLook look = PlayerLook::Own();
     look.power = DuellistsPower();
     player->Show(look);
   }

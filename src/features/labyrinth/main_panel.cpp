@@ -101,7 +101,7 @@ class UIEliteTranscriptPanel : public PanelOf<panels::UIEliteTranscriptPanel>, p
     MUtils::ShowItemPoptips(score.reward.kind, score.reward.id, &rewardBtn->node());
   }
   void OnClickGroupBtn() {
-    const bool unfolds = !groupBtnFrame->node().IsActive() || groupBtnFrame->IsLeaving();
+    const bool unfolds = !groupBtnFrame->IsShown();
     groupBtnFrame->Show(unfolds);
     if (unfolds) groupBtnOpenEffect->Play();
   }

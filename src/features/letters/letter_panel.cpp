@@ -192,11 +192,11 @@ class LetterMainUIPanel : public PanelOf<panels::AnniversaryAwardPanel> {
     for (size_t i = 0; i < shown_; ++i) lines_.At(i, lineSample).node().GetComponent<UIWidget>()->SetAlpha(0);
     for (size_t i = 0; i < shown_; ++i) {
       TweenAlpha::Start(lines_.At(i, lineSample).node(), kFade, 1);
-      for (float time = 0; time < kLineTime; time += world().Clock().real_delta) {
-        const float read = (static_cast<float>(i) + time / kLineTime) / static_cast<float>(shown_);
+      Routine line = Over(kLineTime, [=, this](float done) {
+        const float read = (static_cast<float>(i) + done) / static_cast<float>(shown_);
         if (page->HasMoreBelow()) page->SetDragAmount(0, std::max(0.0f, 2 * read - 1));
-        co_await NextFrame();
-      }
+      });
+      co_await std::move(line);
     }
     Routine making_room = MakeRoom();
     co_await std::move(making_room);

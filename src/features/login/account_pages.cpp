@@ -105,7 +105,7 @@ class UIDropDownChooseList : public Component {
     gridDownList->SetCallBackFunction(&node(), "SelectedOneItem");
   }
 
-  void OnArrowClicked() { Show(!downList->node().IsActive() || downList->IsLeaving()); }
+  void OnArrowClicked() { Show(!downList->IsShown()); }
   void SelectedOneItem(Ref<UISuperGridItemCtrl> cell) {
     inputAccount->SetValue(*cell->Data<std::string>());
     Show(false);
@@ -180,7 +180,7 @@ class UIPhoneRegistpanel : public FormPage<CodeRegistrationForm> {
     if (std::exchange(shown_seconds_, seconds) == seconds) return;
     btnSendMsg->SetIsEnabled(seconds < 0);
     lblSendMsg->SetText(seconds < 0 ? TextOf("Login_Regist_SendMsg")
-                                    : Join(TextOf("Login_Regist_SendMsgAgain"), " (", seconds, "s)"));
+                                    : TextOf("Login_Regist_SendMsgAgain", seconds));
   }
 
   void OnSendVarifyCodeClicked() {

@@ -20,6 +20,7 @@
 #include "features/money_tree/catch_game.h"
 #include "features/offers/public/box_row.h"
 #include "framework/anim/capped_time.h"
+#include "framework/panels/inner_dialog.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -142,7 +143,7 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
   void OnDoubleChange() { ShowPrice(); }
   void OnStartBtnClick() {
     const int32_t chosen = trees->Selected() + 1, next = Trees::State().treeLv;
-    if (!Trees::State().isBuyPot) return potOffer->SetActive(true);
+    if (!Trees::State().isBuyPot) return potOffer->Show(true);
     if (chosen != next)
       return Toast(chosen < next ? "MoneyTree_LastLvTreePlayed" : "MoneyTree_NextLvTreeNeverPlayed");
     if (price->cost().Check()) GoldtreeCGMessage::CG_Challenge_GoldTree(next, Trees::State().isDouble, true);
@@ -150,7 +151,7 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
   void OnBuyMoneyTreePotBtnClick() {
     if (const auto product = Pot()) ChargeDataCenter::ChooseWayToCharge(*product);
   }
-  void CloseBuyPotObj() { potOffer->SetActive(false); }
+  void CloseBuyPotObj() { potOffer->Show(false); }
   void CloseAwardObj() {
     if (over_) return activities::LeaveEnded(*this);
     Show(nullptr);
@@ -177,14 +178,14 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
     return ChargeDataCenter::GetChargeTemplateVOByStatus(StaticDataCenter::GetConstVO()->moneyTreeStatusId);
   }
   // One part of the screen at a time; null for none.
-  void Show(const Field<Node>* group) {
-    for (const Field<Node>* one : {&choice, &leadIn, &play, &award, &potOffer})
-      (*one)->SetActive(one == group);
+  void Show(const Node* part) {
+    for (Node* one : {choice.Get(), leadIn.Get(), play.Get()}) one->SetActive(one == part);
+    for (InnerDialog* one : {award.Get(), potOffer.Get()}) one->Show(&one->node() == part);
   }
 
   void ReceiveMoneyTreeInfo() {
-    if (play->IsActive() || leadIn->IsActive() || award->IsActive()) return;
-    if (!potOffer->IsActive() || Trees::State().isBuyPot) Show(&choice);
+    if (play->IsActive() || leadIn->IsActive() || award->IsOpen()) return;
+    if (!potOffer->IsOpen() || Trees::State().isBuyPot) Show(choice.Get());
     const int32_t next = Trees::State().treeLv;  // below 1 once all are shaken
     std::vector<offers::BoxLook> looks;
     for (const MoneyTreeTemplateVO& tree : MoneyTreeTemplateVODataCenter::All()) {
@@ -218,12 +219,12 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
     beginning_ = StartRoutine(LeadIn());
   }
   Routine LeadIn() {
-    Show(&leadIn);
+    Show(leadIn.Get());
     for (int32_t second = kLeadIn; second > 0; --second) {
       count->SetText(Join(second));
       co_await Seconds(1);
     }
-    Show(&play);
+    Show(play.Get());
     field->onOver = {this, &UIMoneyTreePanel::Claim};
     field->Begin();
   }
@@ -247,12 +248,12 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
   // A round that is under way still counts.
   void End() {
     over_ = true;
-    if (!IsInRound() && !award->IsActive()) activities::LeaveEnded(*this);
+    if (!IsInRound() && !award->IsOpen()) activities::LeaveEnded(*this);
   }
   void ReceiveAwardInfo() {
     const auto tree = Trees::GetMoneyTreeVO();
     if (!tree) return CloseAwardObj();
-    Show(&award);
+    Show(&award->node());
     const int32_t factor = Trees::State().isDouble ? tree->paytimes : tree->freeTimes;
     caughtLine->SetText(Join(Trees::curReceiveGold()));
     factorLine->SetText(TextOf("MoneyTree_Times", StaticDataCenter::GetPercent(factor)));
@@ -274,9 +275,9 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
   Field<UILabel> count{"count"};
   Field<Node> play{"play"};
   Field<CatchField> field{"field"};
-  Field<Node> potOffer{"potOffer"};
+  Field<InnerDialog> potOffer{"potOffer"};
   Field<UIButton3> potPrice{"buyPot"};
-  Field<Node> award{"award"};
+  Field<InnerDialog> award{"award"};
   Field<UILabel> caughtLine{"caughtLine"};
   Field<UILabel> factorLine{"factorLine"};
   Field<UILabel> totalLine{"totalLine"};

@@ -5,7 +5,9 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "enums/activities.h"
 #include "enums/data_types.h"
+#include "features/activities/public/activity_view.h"
 #include "features/happy_go/public/dice.h"
 #include "features/mystery_land/journey.h"
 #include "features/mystery_land/land_map.h"
@@ -53,6 +55,7 @@ class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, publi
     for (Node* group : {&*startGroup, &*sky, &*goGroup, &*resetGroup}) group->SetActive(false);
     has_entered_ = false;
     AskWith(&MysteryLandMainPanel::Ask);
+    activities::CloseWithEvent(*this, ActivityType::MYSTERY_LAND);
   }
 
   void OnStartBtnClicked() {

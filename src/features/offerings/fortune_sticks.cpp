@@ -91,7 +91,7 @@ void ImpressBallotPanel::OnEnable() {
   MainStaticData::LockScreenOrientation(true);
   revealing_ = false;
   if (cup_) cup_->StopShake();
-  result->SetActive(false);
+  result->node().SetActive(false);
   const auto rows = LuckDrawTemplateVODataCenter::All();
   prizes->SetInfoList(rows, prizeItem);
   constexpr int32_t kTenThousand = 10000;
@@ -111,7 +111,7 @@ void ImpressBallotPanel::Ask() {
 void ImpressBallotPanel::OnUpdate() {
   const auto& reading = accelerometer_->Reading();
   if (!reading || !shake_.Feel(reading->x, world().Clock().time)) return;
-  if (!result->IsActive() && IsInReach(*this)) OnBallotClicked();
+  if (!result->IsOpen() && IsInReach(*this)) OnBallotClicked();
 }
 
 void ImpressBallotPanel::OnDisable() {
@@ -172,7 +172,7 @@ void ImpressBallotPanel::OnBallotClicked() {
   ImpressCGMessage::CG_Ballot(count, true, drawing_.Begin());
 }
 
-void ImpressBallotPanel::OnCloseResult() { result->SetActive(false); }
+void ImpressBallotPanel::OnCloseResult() { result->Show(false); }
 
 void ImpressBallotPanel::ShowDraw(const Shared<GC_Ballot_Msg>& answer) {
   ShowSticks(answer->canBallot);
@@ -186,7 +186,7 @@ Routine ImpressBallotPanel::Reveal(Shared<GC_Ballot_Msg> answer) {
   constexpr float kSeconds = 0.9f, kDegrees = 14, kSwing = kSeconds / 8;
   constexpr int32_t kSound = 200017;
   AudioMgr::PlaySound(kSound);
-  if (!result->IsActive()) {
+  if (!result->IsOpen()) {
     if (cup_) cup_->StartShake({0, 0, -kDegrees}, {0, 0, kDegrees}, {}, kSwing, kSeconds, kSeconds);
     co_await Seconds(kSeconds);
     if (cup_) cup_->StopShake();
@@ -199,7 +199,7 @@ void ImpressBallotPanel::ShowResult(const GC_Ballot_Msg& answer) {
   const Sticks all = ItemsOf(answer.BallotsList), drawn = DrawnLast(all, answer.curTimes);
   ShowList(all);
   if (drawn.empty()) return;
-  result->SetActive(true);
+  result->Show(true);
   one->SetActive(drawn.size() == 1);
   several->SetActive(drawn.size() > 1);
   resultNumber->SetText(Join(drawn.front()->BallotCode));

@@ -6,6 +6,7 @@
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "features/offerings/offering_rules.h"
+#include "framework/panels/inner_dialog.h"
 #include "framework/panels/screen_part.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
@@ -50,8 +51,8 @@ class ImpressBallotPanel : public ScreenPart {
   Field<UIButton3> draw{"draw"}, drawAgain{"drawAgain"};
   Field<UISuperGrid> records{"records"}, prizes{"prizes"}, lucky{"lucky"}, results{"results"};
   Field<ImpressBallotRecordItem> record{"record"}, resultStick{"resultStick"};
-  Field<Node> prizeItem{"prizeItem"}, luckyItem{"luckyItem"}, result{"result"}, one{"one"},
-      several{"several"};
+  Field<Node> prizeItem{"prizeItem"}, luckyItem{"luckyItem"}, one{"one"}, several{"several"};
+  Field<InnerDialog> result{"result"};
   Field<UILabel> resultNumber{"resultNumber"}, resultPrize{"resultPrize"}, resultLeft{"resultLeft"};
   Field<UIParticleEffect> resultSparks{"resultSparks"};
   Ref<UIShakeCtrl> cup_;

@@ -47,7 +47,7 @@ void RefineSuccess::SetData(const OrnamentsInfo& before, const OrnamentsInfo& af
   upFromOrnamentStar->SetText(TextOf("Ornament_Refined", before.refinelv));
   upToOrnamentStar->SetText(TextOf("Ornament_Refined", after.refinelv));
   ShowAttributes(*attributes, RefiningFrom(*row, before.refinelv));
-  node().SetActive(true);
+  sheet->Come();
 }
 
 void RefineView::Show(const Shared<OrnamentDataInfo>& ornament) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "features/ornaments/ornament_head.h"
+#include "framework/anim/arrival.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/items/price.h"
 
@@ -24,9 +25,10 @@ class OrnamentRefineMaterialItem : public Component {
 class OrnamentRefineSucessDlg : public Component {
  public:
   void SetData(const OrnamentsInfo& before, const OrnamentsInfo& after);
-  void OnClick() { node().SetActive(false); }
+  void OnClick() { sheet->Leave(); }
 
  private:
+  Field<UIArrival> sheet{"sheet"};
   Field<UIIconCtrl> upToOrnamentImage{"upToOrnamentImage"};
   Field<UILabel> upFromOrnamentStar{"upFromOrnamentStar"};
   Field<UILabel> upToOrnamentStar{"upToOrnamentStar"};

@@ -132,7 +132,12 @@ void StrengthenView::ShowPreview(int64_t experience) {
   const int32_t gain = growth.level - record.lv;
   lblOrnamentExp->SetText(growth.needed > 0 ? Format("{0:N0}/{1:N0}", growth.experience, growth.needed)
                                             : TextOf("Ornament_TopLevel"));
-  expSlider->SetValue(Share(record.exp, growth.needed));
+  const bool grows = record.lv < ReachableLevel();
+  useItems->SetActive(grows);
+  materialsHint->SetText(TextOf(grows               ? "Ornament_MaterialsHint"
+                                : growth.needed > 0 ? "OrnamentEnhanceReachMax"
+                                                    : "Ornament_FullyGrown"));
+  expSlider->SetValue(grows || growth.needed > 0 ? Share(record.exp, growth.needed) : 1);
   expSliderTo->SetValue(experience > 0 ? Share(growth.experience, growth.needed) : 0);
   part::ShowText(lblOrnamentLevTo, {gain > 0 ? Join("+", gain) : ""});
   ShowAttributes(*attributes, ValuesAt(*target_->ornamentsTempVO, record.lv, gain), NextIs::Gain);

@@ -82,6 +82,7 @@ class OrnamentStrengthPanel : public Component {
   Field<UIProgressBar> expSliderTo{"expSliderTo"};
   Field<Node> attributes{"attributes"};
   Field<Node> useItems{"useItems"};
+  Field<UILabel> materialsHint{"materialsHint"};
   Field<Node> targetIcon{"targetIcon"};  // of the ornament that grows
   Field<PriceCtrl> lblConsumeYinLiang{"lblConsumeYinLiang"};
   Field<UIButton3> btnQiangHua{"btnQiangHua"};

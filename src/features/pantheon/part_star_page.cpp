@@ -22,7 +22,7 @@ const ComponentClass<UIStatuePartsUpstarPanel, &UIStatuePartsUpstarPanel::OnClic
 }  // namespace
 
 void UIStatuePartsUpstarPanel::OnEnable() {
-  partUpstarTip->SetActive(false);
+  partUpstarTip->node().SetActive(false);
   subscriptions_.Listen(EmDataType::PantheonPartUpstarDataUpdate, this,
                         &UIStatuePartsUpstarPanel::OnPolished);
 }
@@ -110,11 +110,11 @@ void UIStatuePartsUpstarPanel::ShowStage(const UpStarInfoNData& attempt, int32_t
   stageTitle->SetText(TextOf("statueTips26", stage));
   startValue->SetText(Join("+", Percentage(GetProPoint(*row, attempt.startStep))));
   curValue->SetText(Join("+", Percentage(GetProPoint(*row, stage))));
-  partUpstarTip->SetActive(true);
+  partUpstarTip->Show(true);
 }
 
 void UIStatuePartsUpstarPanel::OnClickUpstarResultTipsClose() {
-  partUpstarTip->SetActive(false);
+  partUpstarTip->Show(false);
   if (reached_) StartRoutine(CelebrateStar(std::exchange(reached_, nullptr), of_several_));
 }
 

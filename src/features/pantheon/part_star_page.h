@@ -3,6 +3,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
 #include "features/pantheon/common.h"
+#include "framework/panels/inner_dialog.h"
 #include "framework/panels/subscriptions.h"
 #include "widgets/items/price.h"
 
@@ -39,7 +40,7 @@ class UIStatuePartsUpstarPanel : public Component {
   Field<UIParticleEffect> effect{"effect"};
   Field<UIParticleEffect> upstarSuccEffect{"upstarSuccEffect"};
   Field<UIParticleEffect> starChangeEffect{"starChangeEffect"};
-  Field<Node> partUpstarTip{"partUpstarTip"};
+  Field<InnerDialog> partUpstarTip{"partUpstarTip"};
   Field<UILabel> stageTitle{"stageTitle"};
   Field<UILabel> startValue{"startValue"};
   Field<UILabel> curValue{"curValue"};

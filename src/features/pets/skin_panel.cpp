@@ -8,8 +8,10 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/PetUnrealPanel.h"
 #include "protocol/pet.h"
+#include "protocol/send.h"
 #include "shell/texts.h"
 #include "widgets/buttons/button3.h"
+#include "widgets/effects/particle_effect.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/icon_ctrl.h"
 #include "widgets/items/price.h"
@@ -68,11 +70,16 @@ class PetUnrealPanel : public PanelOf<panels::PetUnrealPanel> {
   void ChangeBeastUnreal() {
     if (!skin_) return;
     if (StateOf(skin_->ID) != SkinState::Locked) return PetCGMessage::CG_Pet_Change_Dress(skin_->ID, true);
-    if (IsSold() && PriceOf(*skin_).Check()) PetCGMessage::CG_Pet_Unlock_Dress(skin_->ID, true);
+    if (IsSold() && PriceOf(*skin_).Check()) StartRoutine(Unlock());
   }
 
  private:
   bool IsSold() const { return skin_->unlock == kSold; }
+  Routine Unlock() {
+    const auto asking = Send<GC_Pet_Unlock_Dress_Msg>(PetCGMessage::CG_Pet_Unlock_Dress, skin_->ID);
+    const auto unlocked = co_await asking;
+    if (unlocked) unlockEffect->Play();
+  }
 
   void InitData() {
     const auto skins = Skins();
@@ -102,6 +109,7 @@ class PetUnrealPanel : public PanelOf<panels::PetUnrealPanel> {
   Field<Node> page{"skinPage"};
   Field<UILabel> unrealBeastName{"unrealBeastName"};
   Field<DisplayModelManager> stage{"stage"};
+  Field<UIParticleEffect> unlockEffect{"unlockEffect"};
   Field<Node> curUnrealObj{"curUnrealObj"};
   Field<Node> costInfoGroup{"costInfoGroup"};
   Field<PriceCtrl> cost{"skinCost"};

@@ -29,8 +29,8 @@ class UIRecruitEggPanel : public PanelOf<panels::UIRecruitEggPanel> {
   void OnOpen(bool leadsThere) override {
     gotoBtn->SetActive(leadsThere);
     activities::CloseWithEvent(*this, ActivityType::RecruitEggActivity);
-    const auto& egg = RecruitEggDataCenter::State();
-    activityTime->SetText(PeriodText("heroEgg6", egg.activityStartTime, egg.activityEndTime));
+    if (const auto activity = RecruitEggDataCenter::Current())
+      activityTime->SetText(PeriodText("heroEgg6", activity->startTime, activity->endTime));
   }
   void OnGotoBtn() {
     RecruitEggDataCenter::SetTrigger(RecruitEggDataCenter::TriggerType::AUTO_GOTO);
@@ -131,10 +131,8 @@ class EggOpener : public Component {
 
 const ComponentClass<EggOpener, &EggOpener::OnEggFinishedCallback> kEggOpenerClass;
 const PanelClass<UIRecruitEggPanel, &UIRecruitEggPanel::OnGotoBtn> kEggPanel(panels::UIRecruitEggPanel);
-const PanelSample kEggSample(panels::UIRecruitEggPanel, {.player = "reveller", .args = [] {
-                                                           RecruitEggDataCenter::GetActivityStatus();
-                                                           return Args{true};
-                                                         }});
+const PanelSample kEggSample(panels::UIRecruitEggPanel,
+                             {.player = "reveller", .args = [] { return Args{true}; }});
 const PanelClass<UIRecruitEggOpenPanel, &UIRecruitEggOpenPanel::OnClickBg> kEggOpenPanel(
     panels::UIRecruitEggOpenPanel);
 const PanelSample kEggOpenSample(panels::UIRecruitEggOpenPanel, {.args = [] { return Args{nullptr, ""}; }});

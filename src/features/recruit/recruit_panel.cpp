@@ -78,8 +78,8 @@ class UIRecruitAdvanceCtrl : public TimedOnceAndTenCtrl {
   void AskForFavoured() { RequestRecruitUpActivityData(); }
   void ShowEggs() {
     recruitEggFrame->SetActive(RecruitEggDataCenter::CheckActivityPopStatus());
-    const auto& egg = RecruitEggDataCenter::State();
-    recruitEggTime->SetText(PeriodText("heroEgg6", egg.activityStartTime, egg.activityEndTime));
+    if (const auto activity = RecruitEggDataCenter::Current())
+      recruitEggTime->SetText(PeriodText("heroEgg6", activity->startTime, activity->endTime));
   }
   void RefreshItemDetail() {
     const auto heroes = GiftOffers::OpenRecruitUp();

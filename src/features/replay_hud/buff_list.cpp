@@ -71,8 +71,8 @@ class PvpBuffName : public Component {
 
   void Rise() {
     if (!node().IsActive()) return;
-    constexpr float kSeconds = 1, kFades = 0.3f, kHeight = 50,
-                    kStart = -145;  // from the head, above the totals at the feet
+    constexpr float kSeconds = 1, kFades = 0.3f, kHeight = 50;
+    constexpr float kStart = -145;  // from the head, above the totals at the feet
     seconds_ += world().Clock().real_delta;
     if (seconds_ >= kSeconds) return node().SetActive(false);
     const Vec2 head = replay::RunningReplay::Get()->HeadOf(hero_);

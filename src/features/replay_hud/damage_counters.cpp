@@ -43,7 +43,7 @@ class PvpPanelDamageCtrl : public ReplayPart {
     tally_.Add(event.value, show.RoundIndex(), event.other);
     if (event.value != 0) node().SetActive(true);
     combo_->node().SetActive(tally_.Hits() > 1);
-    if (tally_.Hits() > 1) combo_->Init(*hits_);
+    if (tally_.Hits() > 1) combo_->Init(hits_->node());
   }
 
   void Refresh(const Replay&) override {

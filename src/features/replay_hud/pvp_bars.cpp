@@ -57,8 +57,7 @@ void DuelWins::Show(int64_t wins) {
   node().SetActive(wins > 0);
   if (wins <= 0) return;
   text_->SetText(TextOf("Replay_Wins", wins));
-  node().GetComponent<BattleBehaviorCombo>()->BattleBehaviorPop::Init(
-      node());  // whole, or the words leave their plate
+  node().GetComponent<BattleBehaviorCombo>()->Init(node());  // whole, or the words leave their plate
   burst_->Play();
 }
 

@@ -4,6 +4,7 @@
 #include "battle/sim/wave_spawn.h"
 #include "battle/sim/world.h"
 #include "battle/view/running_battle.h"
+#include "data/formation/common_formation.h"
 #include "data/items/rewards.h"
 #include "data/pvp/fight.h"
 #include "enums/battle.h"
@@ -64,6 +65,15 @@ static bool HasTooManyWards(const battle::BattleWorld& world) {
   return wards > 0 && 2 * wards >= all;
 }
 
+static int64_t TeamPower() {
+  CommonFormation::UpdateFormationPower(CommonFormation::BattleFormationTag);
+  return CommonFormation::totalPower();
+}
+
+static bool IsTooStrong(const BattleNormalSetVO& wave, int64_t power) {
+  return CurrentFight().type == BattleType::NORMAL_BATTLE && power < wave.powerLimit;
+}
+
 // What was missed while the lanterns still burnt. Where nothing says so, growing is the advice.
 static std::string_view MissedGoal(const battle::BattleWorld& world) {
   if (EnumCollection::IsBox(&world.waveData)) return "box_level_target_des";
@@ -103,6 +113,8 @@ class FbJieSuanLoseUIPanel : public Component {
       titleTips->SetText(TextOf("Result_TooManyWards"));
     } else if (LeftCoinsUnspent(world)) {
       titleTips->SetText(TextOf("Result_CoinsLeft", world.values.heroRes));
+    } else if (const int64_t power = TeamPower(); IsTooStrong(world.waveData, power)) {
+      titleTips->SetText(TextOf("FB_WaveActivePower", power, world.waveData.powerLimit));
     }
   }
 

@@ -6,7 +6,6 @@
 #include "engine/draw/text_direction.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
-#include "engine/ui/label.h"
 #include "features/results/public/tip_bubble.h"
 #include "panels/FormationPanel.h"
 #include "shell/texts.h"
@@ -20,14 +19,6 @@ namespace {
 
 const ComponentClass<SuggestionTile, &SuggestionTile::OnWayClick> kTileClass;
 const ComponentClass<FbJieSuanLoseStongerCtrl, &FbJieSuanLoseStongerCtrl::OnClickTemp> kSuggestionsClass;
-
-// Where one reads from the right, the picture stands there, and what it says begins on its other side.
-void TurnToReader(Node& bubble) {
-  const Vec3 turned(ReadingWay(), 1, 1);
-  bubble.SetPosition(bubble.Position() * turned);
-  bubble.SetScale(turned);
-  bubble.GetComponentInChildren<UILabel>(Inactive::Include)->node().SetScale(turned);
-}
 
 void FollowSuggestion(const BattlefailureTemplateVO& row) {
   const auto function = NewFunctionTemplateVODataCenter::GetTemplateVO(row.functionID, true);
@@ -72,7 +63,8 @@ void FbJieSuanLoseStongerCtrl::ShowTip(const BattlefailureTemplateVO& row) {
   title->SetText(TextOf(row.titleDes));
   desLab->SetText(TextOf(row.describe2));
   ShowBubble(*bubble_, row.describe1, row.tipsLocation);
-  TurnToReader(*bubble_);
+  // Where one reads from the right, the picture stands there, and what it says begins on its other side.
+  bubble_->SetPosition(bubble_->Position() * Vec3(ReadingWay(), 1, 1));
 }
 
 void FbJieSuanLoseStongerCtrl::OnClickTemp() {

@@ -1,6 +1,8 @@
 #include "features/retrieve/modes.h"
 
 #include <algorithm>
+#include <ranges>
+#include <set>
 #include <tuple>
 
 #include "core/durations.h"
@@ -198,16 +200,13 @@ bool HasDouble(const ItemInfo& entry, std::span<const Entry> gone) {
 
 // Those of whom the workshop can make heroes with one more star right now.
 std::vector<int64_t> WantedInWorkshop(const Entries& heroes) {
-  std::vector<int32_t> stars;
+  std::set<int32_t> stars;
+  for (const Entry& entry : heroes) stars.insert(entry->grade);
   std::vector<int64_t> keys;
-  for (const Entry& entry : heroes) {
-    if (std::ranges::count(stars, entry->grade) > 0) continue;
-    stars.push_back(entry->grade);
-    for (const auto& compound : UIRedPointHeroCompoundManager::GetOneKeyCompounds(entry->grade)) {
-      for (const auto& slot : compound->materials) {
-        for (const auto& each : slot) {
-          if (each.IsHero()) keys.push_back(each.material.key);
-        }
+  for (const int32_t star : stars) {
+    for (const auto& compound : UIRedPointHeroCompoundManager::GetOneKeyCompounds(star)) {
+      for (const auto& each : std::views::join(compound->materials)) {
+        if (each.IsHero()) keys.push_back(each.material.key);
       }
     }
   }
@@ -220,7 +219,7 @@ Entries MissedLeastFirst(const Entries& heroes) {
   Entries doubles, others;
   const std::vector<int64_t> wanted = WantedInWorkshop(heroes);
   for (const Entry& entry : heroes) {
-    if (!SplitsUnasked(*entry) || std::ranges::count(wanted, entry->key) > 0) continue;
+    if (!SplitsUnasked(*entry) || Contains(wanted, entry->key)) continue;
     if (HasDouble(*entry, doubles)) {
       doubles.push_back(entry);
     } else if (entry->grade <= kStar) {

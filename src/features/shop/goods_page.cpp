@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "data/activities/event_goods.h"
-#include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "enums/data_types.h"
 #include "enums/items.h"
@@ -32,18 +31,24 @@ Amount GoodsShelf::Currency() const {
   return {currency, item ? (*StaticDataCenter::GetConstVO()).*item : item_id, 0};
 }
 
-ShopDataCenter::Offers GoodsOn(const GoodsShelf& shelf, ShopDataCenter::Offers offers, int32_t vip) {
+ShopDataCenter::Offers GoodsOn(const GoodsShelf& shelf, ShopDataCenter::Offers offers, const Buyer& buyer) {
   std::erase_if(offers, [&](const Shared<ShopData>& offer) {
     const bool gone =
         ShopLimitType{offer->tmpl->shopModel} == ShopLimitType::ForeverLimit && IsBoughtUp(*offer);
-    return offer->tmpl->vip > vip + shelf.vip_ahead || (shelf.drops_bought_up && gone) ||
+    return offer->tmpl->vip > buyer.vip + shelf.vip_ahead || (shelf.drops_bought_up && gone) ||
            RestsWithItsEvent(EItemType{offer->tmpl->itemType}, offer->tmpl->itemID);
   });
   switch (shelf.order) {
     case GoodsOrder::Table: break;
-    case GoodsOrder::Usual:
+    case GoodsOrder::Usual: {
       std::ranges::stable_sort(offers, {}, [](const auto& offer) { return offer->Order(); });
+      const auto sold_out =
+          std::ranges::find_if_not(offers, [](const auto& offer) { return offer->isCanBuy(); });
+      std::stable_partition(offers.begin(), sold_out, [&](const auto& offer) {
+        return StateOf(offer, buyer).sale != GoodsState::Sale::Locked;
+      });
       break;
+    }
     case GoodsOrder::SoldOutLast:
       std::ranges::stable_partition(offers, [](const auto& offer) { return !IsBoughtUp(*offer); });
       break;
@@ -75,7 +80,7 @@ void GoodsList::OnEnable() {
 
 void GoodsList::Fill(GridUpdate how) {
   if (shelf_.type == 0) return;
-  auto offers = GoodsOn(shelf_, ShopDataCenter::ShopList(shelf_.type), RoleDataCenter::Info().vipLv);
+  auto offers = GoodsOn(shelf_, ShopDataCenter::ShopList(shelf_.type), Buyer::Player());
   if (pager) {
     const auto count = static_cast<int32_t>(offers.size());
     ShowPages((count + kGoodsOnAPage - 1) / kGoodsOnAPage);

@@ -40,8 +40,10 @@ class EquipGiftsUnlockItemUI : public Component {
     iconImageCtrl->SetImage(condition.icon);
     descLabel->SetText(condition.description);
     progress->SetShown(!ShowsOthers());
-    progress->SetText(condition.counts ? Join(condition.currentProgress, " / ", condition.targetProgress)
-                                       : condition.currentProgress);  // the description names the other
+    const std::string& now = condition.currentProgress;
+    progress->SetText(condition.counts ? Join(now, " / ", condition.targetProgress)
+                      : now.empty()    ? ""
+                                       : TextOf("Talent_LastWon", now));
     progress->SetColor(condition.met ? palette::kGain : palette::kLack);
   }
 

@@ -35,11 +35,6 @@ void LevelManagerWarhighest::StartLevel() {
   Begin();
 }
 
-void LevelManagerWarhighest::Release(bool half) {
-  VisitedScene::Release(half);
-  bosses_.clear();  // they end with the level
-}
-
 // The levels were asked for when the scene change began, and have usually come.
 KXTask<> LevelManagerWarhighest::Begin() {
   const auto& levels = WarhighestDataCenter::State().warhighestList;
@@ -73,7 +68,6 @@ void LevelManagerWarhighest::CreateBosses() {
     if (const Ref<UIParticleEffect> sparks = ring->modelList[i]->selectedEffect)  // in front of him
       sparks->node().SetSiblingIndex(static_cast<int>(ring->modelList[i]->myTrans().Children().size()) - 1);
     model.SetGray(levels[i]->isOpen == 0);
-    bosses_.push_back(&model);
     if (levels[i]->isOpen == 0) continue;
     model.Play(UIModel::kBirth, false);
     model.node().AddComponent<ModelPose>().StartModelPos('A');

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "widgets/scene/visited_scene.h"
-#include "widgets/stage/model.h"
 
 // Summit War: a contest of the week, whose levels are fought in waves with lent heroes for the highest score.
 namespace game::war_highest {
@@ -19,15 +18,12 @@ class LevelManagerWarhighest : public VisitedScene {
   static Ref<LevelManagerWarhighest> instance();
 
   void StartLevel() override;
-  void Release(bool half) override;
 
   void ClickOneLevel(int index);
 
  private:
   KXTask<> Begin();
   void CreateBosses();
-
-  std::vector<Ref<UIModel>> bosses_;
 };
 
 }  // namespace game::war_highest

@@ -84,7 +84,7 @@ class WarhighestPveUIpanel : public PanelOf<panels::WarHighestPveUIpanel>, publi
     rankNumLable->SetText(rank > 0 ? Join(rank) : TextOf("WarHighest_NoRank"));
   }
   void SetMyRoleInfo() {
-    player->Show(PlayerLook::Of(RoleDataCenter::Info()));
+    player->Show(PlayerLook::Own());
     headFrameCtrl->SetHeadIconFrame(RoleDataCenter::Info().roleKey);
   }
 

@@ -59,8 +59,7 @@ float UIArrival::Apply() const {
 }
 
 void UIArrival::Move() {
-  const float step = std::min(world().Clock().real_delta, kMaxAnimationStep);
-  seconds_ += leaving_ ? -step : step;
+  seconds_ += leaving_ ? -CappedRealDelta() : CappedRealDelta();
   const float length = Apply();
   if (leaving_ ? seconds_ > 0 : seconds_ < length) return;
   seconds_ = std::clamp(seconds_, 0.0f, length);

@@ -29,6 +29,7 @@ class UIArrival : public Component {
   // if it comes back before.
   void Leave(Callback<> then = {});
   bool IsLeaving() const { return leaving_; }
+  bool IsShown() const { return Whole().IsActive() && !leaving_; }  // and stays
 
   void OnEnable() override;
   void OnDisable() override;

@@ -10,6 +10,8 @@ namespace game {
 constexpr float kMaxAnimationStep = 0.04f;
 
 inline float CappedDelta() { return std::min(World::Current().Clock().delta, kMaxAnimationStep); }
+// For what goes on in a pause.
+inline float CappedRealDelta() { return std::min(World::Current().Clock().real_delta, kMaxAnimationStep); }
 
 // Calls `show` with the progress from 0 to 1, once a frame, for so many seconds of capped time.
 template <class Show>

@@ -42,7 +42,7 @@ void MoveToTargetAnimation::Play(Vec3 start, Vec3 end, Callback<> playEndCB) {
 
 void MoveToTargetAnimation::OnUpdate() {
   if (!isPlay_) return;
-  myTime_ += std::min(world().Clock().real_delta, kMaxAnimationStep);
+  myTime_ += CappedRealDelta();
   const float done = myTime_ < duration ? myTime_ / duration : 1;
   moveObject->SetWorldPosition(start_ + moveVector_ * Evaluate(posCurve, done));
   moveObject->SetScale(scaleCurve.empty() ? 1 : Evaluate(scaleCurve, done));

@@ -24,7 +24,7 @@ const ComponentClass<InnerDialogVeil> kVeilClass;
 
 bool InnerDialog::LeaveOpen(const Node& panel) {
   auto open = panel.GetComponentsInChildren<InnerDialog>();
-  std::erase_if(open, [](const InnerDialog* dialog) { return !dialog->Running(); });  // it is leaving
+  std::erase_if(open, [](const InnerDialog* dialog) { return !dialog->IsOpen(); });
   if (!open.empty()) open.back()->Leave();
   return !open.empty();
 }

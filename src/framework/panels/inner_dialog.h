@@ -15,6 +15,7 @@ class InnerDialog : public Component {
   // Unfolds the dialog, or folds it before it is hidden. One that something else takes the place of, such as
   // what the player has agreed to, is switched off at once.
   void Show(bool shown) const;
+  bool IsOpen() const { return Running(); }  // not while it folds
 
   // Presses the button that closes it: the first one at its foot, or else the first of all. In a menu that is
   // the area around it. A dialog without buttons stays, since it ends by itself.

@@ -104,7 +104,7 @@ void PanelMover::SwapEdges() {
 }
 
 void PanelMover::OnLateUpdate() {
-  seconds_ += std::min(world().Clock().real_delta, kMaxAnimationStep);
+  seconds_ += CappedRealDelta();
   if (moving_ && seconds_ < MotionLength(motion_, leaving_)) {
     Apply();
   } else {

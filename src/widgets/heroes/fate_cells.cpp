@@ -90,7 +90,6 @@ void FateItemCtrl::SetInfo() {
 }
 
 void FateItemCtrl::SetInfo(const Shared<FateItemData>& data) {
-  fateData = data;
   const auto row = data->fateTmpl;
   part::Show(normalBg, data->hasGot);
   part::Show(grayBg, !data->hasGot);

@@ -39,7 +39,6 @@ class FateItemCtrl : public UISuperGridItemCtrl {
   Field<Node> msgHandler{"msgHandler"};
   Field<std::string> msgFunction{"msgFunction"};
   bool isAllFateHeroExited = false;  // heroes count as present even if the player has none of them
-  Shared<FateItemData> fateData;
 
   void SetInfo() override;
   void SetInfo(const Shared<FateItemData>& data);

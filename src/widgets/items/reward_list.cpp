@@ -127,8 +127,7 @@ void RewardBox::OnBoxClick() {
 
 void RewardBar::Show(int64_t have, const std::vector<RewardLine>& boxes, float fill) {
   constexpr float kNext = 1.2f;  // the chest on which the bar works is larger
-  constexpr float kLit =
-      0.2f;  // from here on the shine at the end lies on what is filled, also of a short bar
+  constexpr float kLit = 0.2f;   // from here on the shine at the end lies on what is filled
   const auto next = std::ranges::find_if(boxes, [=](const RewardLine& box) { return have < box.need; });
   bar_->SetValue(fill, false);
   bar_->thumb->SetActive(fill >= kLit);

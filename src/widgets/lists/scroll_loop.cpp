@@ -83,16 +83,7 @@ void UIScrollLoopCtrl::UpdateLoopCtrl(float value) {
     const float phase = value + cell->CenterOffSet;
     cell->UpdateItem(PlaceOnLoop(phase) * length, ScaleOnLoop(phase, scaleBack, scaleFront));
   }
-  RankCells();
   StackCells();
-}
-
-void UIScrollLoopCtrl::RankCells() {
-  for (const Ref<Cell>& cell : cells_) {
-    const float x = cell->node().Position().x;
-    cell->CurRealIndex = static_cast<int>(std::ranges::count_if(
-        cells_, [x](const Ref<Cell>& other) { return other->node().Position().x < x; }));
-  }
 }
 
 // Larger cells lie on top.

@@ -19,7 +19,6 @@ class UIScrollLoopItemCtrlBase : public Component, public PointerTarget {
 
   Ref<UIScrollLoopCtrl> scrollCtrl;
   float CenterOffSet = 0;  // its phase, as a share of the line
-  int CurRealIndex = 0;    // its rank from the left
   int OffsetIndex = 0;     // its place in the list
 };
 
@@ -57,7 +56,6 @@ class UIScrollLoopCtrl : public Component {
   void Fill(const std::vector<CellData>& entries, Node& sample, int centerIndex);
   void Step(int by);
   void UpdateLoopCtrl(float value);
-  void RankCells();
   void StackCells();
   void JumpTo(float value);
   void SpringTo(float value, Cell& center);

@@ -18,7 +18,6 @@
 #include "widgets/parts/show_text.h"
 #include "widgets/parts/write.h"
 #include "widgets/pictures/icon_effect.h"
-#include "widgets/players/own_look.h"
 #include "widgets/texts/player_name.h"
 
 namespace game {
@@ -51,8 +50,8 @@ PlayerLook PlayerLook::Of(const MessageRecord& entry) {
           .hall = player.empty() ? HallMembership() : HallMembership::Of(entry)};
 }
 
-PlayerLook OwnLook() {
-  PlayerLook look = PlayerLook::Of(RoleDataCenter::Info());
+PlayerLook PlayerLook::Own() {
+  PlayerLook look = Of(RoleDataCenter::Info());
   if (const auto club = ClubDataCenter::State().clubInfo) look.clubFlag = club->clubFlag;
   return look;
 }
@@ -84,7 +83,7 @@ void UIRoleAttInfoCtrl::OnEnable() {
 void UIRoleAttInfoCtrl::SetExp() {
   const RoleInfoBean& role = RoleDataCenter::Info();
   if (role.roleKey == 0) return LogError("There is no player info data");
-  PlayerLook look = OwnLook();
+  PlayerLook look = PlayerLook::Own();
   look.power = TeamOfMode::PowerAt(node(), look.power);
   Show(look);
   const auto level = StaticDataCenter::GetPlayerExpTemplateVO(role.lv);

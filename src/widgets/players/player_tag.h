@@ -16,6 +16,7 @@ struct PlayerLook {
 
   // Of any record that speaks of a player, or of a club. It must outlive the look.
   static PlayerLook Of(const MessageRecord& entry);
+  static PlayerLook Own();  // with the flag of the player's club
 
   std::string_view name = {};
   int32_t image = 0;

@@ -10,7 +10,6 @@
 #include "protocol/read_fields.h"
 #include "widgets/parts/show.h"
 #include "widgets/parts/show_text.h"
-#include "widgets/players/own_look.h"
 #include "widgets/players/player_key.h"
 #include "widgets/players/rank_row_part.h"
 
@@ -57,7 +56,7 @@ bool Hides(UISuperGrid& ranks, T PlayerLook::*part) {
 // unless the role's power is what is ranked. His name stands below theirs, with a head, a level and a club's
 // flag only if they have one.
 PlayerLook LookInRanking(const Node& ranking, UISuperGrid& ranks, std::string_view score) {
-  PlayerLook look = OwnLook();
+  PlayerLook look = PlayerLook::Own();
   if (Hides(ranks, &PlayerLook::clubFlag)) look.clubFlag = {};
   if (Hides(ranks, &PlayerLook::image)) look.image = 0;
   if (Hides(ranks, &PlayerLook::level)) look.level = 0;

@@ -1,7 +1,6 @@
 #include "widgets/scene/battle_behaviours.h"
 
 #include "engine/scene/world.h"
-#include "engine/ui/label.h"
 
 namespace game {
 namespace {
@@ -18,11 +17,6 @@ constexpr float kPopTimes[] = {0.033f, 0.066f, 0.1f, 0.133f, 0.166f};
 BattleBehaviorCombo::BattleBehaviorCombo() : BattleBehaviorPop(kComboSizes, 0) {}
 BattleBehaviorDamage::BattleBehaviorDamage() : BattleBehaviorPop(kPopSizes, 1.2f) {}
 BattleBehaviorPlannnerTalk::BattleBehaviorPlannnerTalk() : BattleBehaviorPop(kPopSizes, 2) {}
-
-void BattleBehaviorCombo::Init(UILabel& label) {
-  label.SetAlpha(1);
-  BattleBehaviorPop::Init(label.node());
-}
 
 void BattleBehaviorPop::Init(Node& element) {
   element_ = &element;

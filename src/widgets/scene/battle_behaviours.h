@@ -6,8 +6,6 @@
 
 namespace game {
 
-class UILabel;
-
 // Pops an element through a few sizes when it is shown, one size a frame at most.
 class BattleBehaviorPop : public Component {
  public:
@@ -29,7 +27,6 @@ class BattleBehaviorPop : public Component {
 class BattleBehaviorCombo : public BattleBehaviorPop {
  public:
   BattleBehaviorCombo();
-  void Init(UILabel& label);
 };
 
 class BattleBehaviorDamage : public BattleBehaviorPop {

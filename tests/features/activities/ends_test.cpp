@@ -8,6 +8,8 @@
 #include "panels/HeroGiftUIPanel.h"
 #include "panels/LevelRankPanel.h"
 #include "panels/MoneyTreePanel.h"
+#include "panels/MysteryLandMainPanel.h"
+#include "panels/OperationActivityEquipExchangePanel.h"
 #include "panels/OperationHugeAwardArrivePanel.h"
 #include "panels/OperationLimitedTimeOffersPanel.h"
 #include "panels/RecruitPanel.h"
@@ -43,6 +45,7 @@ TEST_F(EventEndsTest, AScreenLeavesWithItsEventAndOnlyThatGoes) {
                                                           {457, panels::UIRechargeRebateOperationPanel},
                                                           {379, panels::GoldListRankingSelectPanel},
                                                           {436, panels::LevelRankPanel},
+                                                          {34, panels::MysteryLandMainPanel},
                                                           {487, panels::AdvertRoulettePanel}};
   for (const auto& [type, screen] : screens) {
     SCOPED_TRACE(screen);
@@ -58,6 +61,16 @@ TEST_F(EventEndsTest, AScreenLeavesWithItsEventAndOnlyThatGoes) {
     ListedActivities::RemoveEnded();
     EXPECT_TRUE(ListedActivities::IsActivityOpen(type));
   }
+}
+
+TEST_F(EventEndsTest, AScreenWithoutAClockOfItsOwnTellsWhatIsLeft) {
+  SignIn("reveller");
+  constexpr int32_t kGearExchange = 381;
+  List(kGearExchange, -100, 3600);
+  Open(panels::OperationActivityEquipExchangePanel);
+  EXPECT_THAT(Texts("eventLeft"), testing::ElementsAre(HasSubstr("59:")));
+  List(kGearExchange, -100, 1800);
+  EXPECT_THAT(Texts("eventLeft"), testing::ElementsAre(HasSubstr("29:")));
 }
 
 TEST_F(EventEndsTest, AScreenThatOpensAfterItsEventSaysSoAndLeaves) {

@@ -295,6 +295,7 @@ TEST_F(QualifyingTest, ASeatIsDrawnOnceAndCanWait) {
   Tap("draw");
   ReturnUtil::AndroidEscapeForReturn();
   Settle();
+  Pass(1);
   ASSERT_TRUE(IsOpen(panels::AllStarChampionBattlePanel));
   EXPECT_FALSE(IsShown("drawSeat"));
   Tap("draw");

@@ -174,10 +174,12 @@ TEST_F(RevellerCityTest, EventsThatFindNoPlaceComeWithATapOnTheArrow) {
 
 TEST_F(CityTest, ANewBondOfTheTeamIsToldOnTheWayBack) {
   Open("City/HeroPanel");
+  Answer("GC_HeroDetailedList_Show",
+         R"({"isInit": 0, "showHeroDetailedList": [{"key": 1, "heroId": 10093, "lv": 1}]})");
   Answer("GC_Update_HeroFate_Info", R"({"updateHeroFateList": [{"key": 5001, "fateId": 101}]})");
   Close("City/HeroPanel");
   Settle();
-  EXPECT_THAT(Texts("UIFateTriggerPanel"), Contains("Old Friends"));
+  EXPECT_THAT(Texts("UIFateTriggerPanel"), IsSupersetOf({"Old Friends", "New"}));
 }
 
 TEST_F(CityTest, ButtonsLeadToTheirScreensAndTheSceneRestsBehindThem) {

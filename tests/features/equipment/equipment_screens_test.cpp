@@ -180,7 +180,8 @@ TEST_F(EquipmentScreensTest, OtherPiecesAreComparedWithTheWornOne) {
   EquipCGMessage::CG_Dress_Equip(kSpareWeapon, kOsric);
   Open("Equipment/UIEquipmentReplace",
        {HeroQueries::GetHeroDataByHeroKey(kOsric), EquipmentPartType::Weapon});
-  EXPECT_THAT(Texts("equipsGrid"), Contains("Duel Attack +56 (-32)\nAttack +28 (-16)"));
+  // It is made for his camp, and so gives him 30% more than 56 and 28.
+  EXPECT_THAT(Texts("equipsGrid"), Contains("Duel Attack +72 (-16)\nAttack +36 (-8)"));
 }
 
 TEST_F(EquipmentScreensTest, APieceIsTakenFromItsWearerWhoIsShownWithCampAndStars) {

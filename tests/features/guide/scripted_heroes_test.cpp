@@ -125,5 +125,27 @@ TEST_F(ScriptedHeroesTest, SomeStagesHaveAHelper) {
   }
 }
 
+TEST_F(ScriptedHeroesTest, WhoFightsForThePlayerAlreadyDoesNotComeOnceMore) {
+  constexpr int32_t kRajah = 1008, kOwnPost = 1, kHelpersPost = 6;
+  constexpr float kHeWouldBeThere = 46;
+  SignIn("veteran");
+  GameStateManager::Instance().StartFight(SceneStart::Battle, BattleType::NORMAL_BATTLE, 10205);
+  FinishLoading();
+  for (int i = 0; i < 100 && !Fight().IsFormation(); ++i) Frames(10);
+  const auto own = std::ranges::find_if(Fight().setup.heroes, [](const battle::HeroEntry& entry) {
+    return !entry.scripted && entry.heroBean->heroId / 10 == kRajah;
+  });
+  ASSERT_NE(own, Fight().setup.heroes.end());
+  battle::BattleScene& scene = *World::Current().FindComponent<battle::BattleScene>();
+  scene.Do({.kind = battle::CommandKind::SendHero,
+            .post = kOwnPost,
+            .hero = static_cast<int32_t>(own - Fight().setup.heroes.begin())});
+  scene.Do({battle::CommandKind::StartFight});
+  Main::SetGameSpeed(4);
+  for (int i = 0; i < 1000 && Fight().BattleTime() < kHeWouldBeThere; ++i) Frames(5);
+  EXPECT_TRUE(Fight().IsFighting());
+  EXPECT_FALSE(Fight().posts->GetTowerByTowerId(kHelpersPost)->myHero);
+}
+
 }  // namespace
 }  // namespace game::guide

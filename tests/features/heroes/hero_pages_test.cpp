@@ -56,7 +56,7 @@ class HeroPagesTest : public WidgetGalleryTest {
   }
   void Look(const std::string& name) {
     Frames(20);
-    Picture(name);
+    LeavePicture(name);
   }
 };
 
@@ -183,7 +183,7 @@ TEST_F(HeroPagesTest, ATrialHeroComesFirstAndCanOnlyBeLookedAt) {
   Look("trial_list");
   Tap("heroListGrid/listGrid/0/portrait");
   Look("trial");
-  EXPECT_THAT(Texts("theatre"), Contains("Rajah+2"));
+  EXPECT_THAT(Texts("theatre"), Contains("Rajah +2"));
   EXPECT_TRUE(IsShown("trialHeroTime"));
   Sent();
   CaughtMessages messages;
@@ -208,7 +208,7 @@ TEST_F(HeroPagesTest, ASwipeStepsToTheNextHero) {
   Frames(1);
   Input::Current().Up(0, {350, 250});
   Settle();
-  EXPECT_THAT(Texts("theatre"), Contains("Aldous+4"));
+  EXPECT_THAT(Texts("theatre"), Contains("Aldous +4"));
   Tap("starsTab");
   Look("star_unlock");
   EXPECT_TRUE(IsShown("unLockArtFaceShowObj")) << "its seventh star brings a grade of its artifact";

@@ -34,6 +34,7 @@ using testing::StartsWith;
 constexpr int64_t kMarlow = 5023;              // four stars, level 30
 constexpr int64_t kBjarni = 5020;              // before an advance
 constexpr int64_t kNefra = 5004;               // owns costumes
+constexpr int64_t kRajah = 5002;               // has all stars
 constexpr int64_t kAldous = 5001;              // before an advance, with a refined artifact
 constexpr int32_t kMarlowOfFiveStars = 10285;  // a hero has another id with each star
 constexpr std::string_view kInfo = "City/HeroInfoPanel";
@@ -256,6 +257,12 @@ TEST_F(HeroScreensTest, AStarUpNeedsItsMaterialsAndEndsWithThePanel) {
   EXPECT_THAT(Sent(), Each(Not(StartsWith("CG_Hero_Up_Star"))));
   Visit(kMarlow);
   Tap("gearTab");  // touches count again
+}
+
+TEST_F(HeroScreensTest, AHeroWithAllStarsIsAskedForNothing) {
+  Visit(kRajah);
+  Tap("starsTab");
+  EXPECT_THAT(Texts("upgradePage"), ElementsAre(TextOf("Heroes_TopStar"), "Level cap: 120"));
 }
 
 TEST_F(HeroScreensTest, AStarIsNotPaidWithHigherHeroesUnasked) {

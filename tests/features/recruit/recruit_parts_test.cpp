@@ -44,7 +44,7 @@ TEST_F(RecruitPartsTest, AFriendshipDrawRepeatsSinglyAtThePriceItShows) {
   Tap("friendRecruit/tenBtn");
   Tap("OKBtn");
   WaitForCards();
-  Picture("friendship");
+  LeavePicture("friendship");
   EXPECT_EQ(RoleDataCenter::Resources().friendship, 30);
   EXPECT_THAT(Texts("againConsumeItem"), Contains("10"));
   Tap("againBtn");
@@ -62,7 +62,7 @@ TEST_F(RecruitPartsTest, AnEventsPoolDrawsOnceWithoutTheRecruitPanel) {
   pool.SetData();
   Find("heroBlock").Send("SetData", {HeroQueries::GetHeroDataByKey(5001)});
   Frames(3);
-  Picture("recruit_parts");
+  LeavePicture("recruit_parts");
   EXPECT_TRUE(IsShown("firstTenDiaTips"));
   EXPECT_THAT(Texts("heroBlock"), Contains("Marlow"));
   Tap("onceBtn");
@@ -102,7 +102,7 @@ TEST_F(RecruitPartsTest, EveryKindOfCardTellsWhatItIs) {
   Open(panels::RecruitResultPanel, {draw, true});
   Close(panels::UIRecruitEggOpenPanel);
   Frames(25);
-  Picture("cards");
+  LeavePicture("cards");
   EXPECT_THAT(Texts("card 2"), Contains("12"));
   for (const auto& [card, name] : {std::pair("card 1", "Indra"), {"card 2", "Bjarni"}}) {
     Tap(card);
@@ -132,7 +132,7 @@ TEST_F(RecruitPartsTest, DraggingTheStripBringsTheOtherPool) {
   Frames(1);
   Input::Current().Up(0, {400, 330});
   Frames(45);
-  Picture("strip");
+  LeavePicture("strip");
   EXPECT_NEAR(Find("childCtrl").Parent()->Position().x, -Find("directionalRecruit").Position().x, 2);
 }
 

@@ -22,6 +22,7 @@
 #include "shell/game_state.h"
 #include "support/fight_test.h"
 #include "tables/rows/players.h"
+#include "tables/rows/waves.h"
 #include "widgets/players/level_progress.h"
 
 namespace game::results {
@@ -107,6 +108,20 @@ TEST_F(ResultTest, ADefeatWithATeamOfWardsAsksForOthers) {
   for (const battle::HeroEntry& hero : world.setup.heroes) hero.heroBean->heroId = kGerwin;
   AwaitDefeat();
   EXPECT_THAT(Texts("losePanel"), Contains(testing::HasSubstr("Wards fell few monsters")));
+}
+
+TEST_F(ResultTest, ADefeatOfATeamThatIsTooWeakTellsWhatPowerWouldDo) {
+  battle::BattleWorld& world = BeginFightWithOneHero();
+  world.values.heart = 1;
+  int32_t& suggested = const_cast<BattleNormalSetVO&>(world.waveData).powerLimit;
+  const int32_t usual = std::exchange(suggested, 99000);
+  for (int i = 0; i < 1000 && !IsShown("losePanel"); ++i) {
+    world.values.heroRes = 0;
+    Frames(5);
+    Settle();
+  }
+  EXPECT_THAT(Texts("losePanel"), Contains(testing::HasSubstr("suggested 99,000")));
+  suggested = usual;
 }
 
 TEST_F(ResultTest, AFightWaitsWhileADialogLiesOverIt) {

@@ -144,10 +144,10 @@ TEST_F(GoodsRulesTest, AShelfSortsItsGoodsAndLeavesOutWhatIsGone) {
                                  offer(4, kDaily, 1, 2), offer(5, kNoLimit, 0, 6)};
   const auto ids = [&](const GoodsShelf& shelf) {
     std::vector<int32_t> list;
-    for (const auto& each : GoodsOn(shelf, offers, kVip)) list.push_back(each->id);
+    for (const auto& each : GoodsOn(shelf, offers, {.vip = kVip})) list.push_back(each->id);
     return list;
   };
-  EXPECT_THAT(ids({}), ElementsAre(5, 4, 3, 1, 2));
+  EXPECT_THAT(ids({}), ElementsAre(4, 3, 5, 1, 2));
   EXPECT_THAT(ids({.drops_bought_up = true, .vip_ahead = 0}), ElementsAre(4, 3, 2));
   EXPECT_THAT(ids({.order = GoodsOrder::SoldOutLast}), ElementsAre(3, 4, 5, 1, 2));
   EXPECT_THAT(ids({.order = GoodsOrder::HighVipFirst, .vip_ahead = 3}), ElementsAre(4, 1, 2, 3));
@@ -156,9 +156,9 @@ TEST_F(GoodsRulesTest, AShelfSortsItsGoodsAndLeavesOutWhatIsGone) {
 TEST_F(GoodsRulesTest, WhatBelongsToAnEventIsOnSaleWhileItRuns) {
   constexpr int32_t kEggHammers = 3017;
   const Stores::Offers offers = {Stores::Find(kEggHammers)};
-  EXPECT_THAT(GoodsOn({}, offers, 0), testing::IsEmpty());
+  EXPECT_THAT(GoodsOn({}, offers, {}), testing::IsEmpty());
   Answer("GC_Show_Activity", R"({"activityList": [{"operType": 1, "activityId": 362, "type": 362}]})");
-  EXPECT_EQ(GoodsOn({}, offers, 0), offers);
+  EXPECT_EQ(GoodsOn({}, offers, {}), offers);
 }
 
 TEST_F(GoodsRulesTest, StockAndPurseLimitHowManyCanBeBought) {

@@ -372,9 +372,9 @@ def told(game, chosen):
     for activity in chosen:
         activity.pop("isNews", None)
         activity["operType"] = LISTED if activity["startTime"] <= now() < activity["endTime"] else REMOVED
-    return {"activityList": [
-        {name: value for name, value in each.items() if name in listed}
-        | ({"param": game.step(PARAMS[each["type"]])} if each["type"] in PARAMS and each["operType"] == LISTED else {}) for each in chosen]}
+        if activity["type"] in PARAMS and activity["operType"] == LISTED:
+            activity["param"] = game.step(PARAMS[activity["type"]])
+    return {"activityList": [{name: value for name, value in each.items() if name in listed} for each in chosen]}
 
 
 @at_login
@@ -389,9 +389,11 @@ def tell_of_changes(game, name):
     """Whoever has stayed learns of what has ended and of the next edition, too."""
     if not game.login.dots or "activities" not in game.player.state:  # the login is under way
         return
-    running(game)
+    runs = running(game)
     news = [each for each in game.state("activities").values() if each.get("isNews")]
-    if news:
+    if news:  # with which others may change, too
+        others = [each for each in runs.values() if each["type"] in PARAMS and not each.get("isNews")]
+        news += [each for each in others if game.step(PARAMS[each["type"]]) != each.get("param")]
         game.push("GC_Show_Activity", told(game, news))
 
 

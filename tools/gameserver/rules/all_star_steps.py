@@ -32,7 +32,7 @@ def ladder(game):
 
 def entrants(game, cycle):
     """The others on the ladder of an edition, the best first. They are of the player's server."""
-    strength = {key: rivals.power(rivals.line_up(game, key)) * random.Random(f"{cycle} {key}").uniform(*FORM)
+    strength = {key: rivals.power_of(game, key) * random.Random(f"{cycle} {key}").uniform(*FORM)
                 for key in rivals.near(game, LADDER - 1, at_home=True)}
     return sorted(strength, key=strength.get, reverse=True)
 

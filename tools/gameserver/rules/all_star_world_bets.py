@@ -56,7 +56,7 @@ def bet_entry(game, bet):
     for side, key in zip(("home", "guest"), bet["players"]):
         entry |= rivals.shown(game, key, "CrossAllStarBetLog", side) | {f"{side}HeadImage": rivals.rival(game, key)["frame"]}
     if len(bet["players"]) > 1:
-        entry["guesFightPower"] = rivals.power(rivals.line_up(game, bet["players"][1]))
+        entry["guesFightPower"] = rivals.power_of(game, bet["players"][1])
     return entry
 
 

@@ -230,7 +230,7 @@ def CG_Update_Arenanew(game, request):
     """Of those with the same points, as all have when a season begins, the weaker ones come first."""
     own, batch = points(game), game.state("arena").get("batch", 0)
     game.state("arena")["batch"] = batch + 1
-    strength = {key: rivals.power(rivals.line_up(game, key)) for key in matches(game)}
+    strength = {key: rivals.power_of(game, key) for key in matches(game)}
     theirs = scores(game)  # with those who have joined
     near = sorted(sorted(strength, key=lambda key: (abs(theirs[key] - own), strength[key]))[:NEAR],
                   key=lambda key: (-theirs[key], -strength[key]))

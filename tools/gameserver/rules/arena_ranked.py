@@ -86,17 +86,17 @@ def awaiting(game, level):
         own = game.state("ranked_arena").get("strength", formation.strength(game))
         return rivals.of_strength(game, at_home, PLAYERS, least=WEAKEST, own=own)
     before = [key for key in game.state("ranked_arena")["order"] if key != role(game)["roleKey"]]
-    strength = {key: rivals.power(rivals.line_up(game, key)) for key in rivals.of_all_servers() if key not in [*before, *at_home]}
+    strength = {key: rivals.power_of(game, key) for key in rivals.of_all_servers() if key not in [*before, *at_home]}
     share = LAST_LEVEL - level + 1  # the strongest are dealt out to this arena and those above
     for place, key in enumerate(sorted(strength, key=strength.get, reverse=True)[:PLAYERS * share], 1):
         if place % share:
             del strength[key]
     least, chosen = formation.strength(game) * SHARES[level] // 100, []
-    for each in sorted(rivals.power(rivals.line_up(game, key)) for key in before):
+    for each in sorted(rivals.power_of(game, key) for key in before):
         aim = max(each, least)
         chosen.append(min(strength, key=lambda key: (strength[key] < aim, abs(strength[key] - aim))))
         del strength[chosen[-1]]
-    return sorted(chosen, key=lambda key: -rivals.power(rivals.line_up(game, key)))
+    return sorted(chosen, key=lambda key: -rivals.power_of(game, key))
 
 
 @after("CG_Loading_Role")

@@ -89,7 +89,7 @@ def mates(game, state):
     """The power of the members who have fought this boss from the beginning."""
     if not state.get("mates"):
         state["mates"] = club.regulars(game)
-    return {key: rivals.power(rivals.line_up(game, key)) for key in state["mates"]}
+    return {key: rivals.power_of(game, key) for key in state["mates"]}
 
 
 def whole(game, state, floor):

@@ -75,7 +75,7 @@ def enemies(game):
     """Players who can be beaten, as many of each club, the strongest first."""
     names = sorted(clubs(game))
     found = [key for name in names for key in rivals.near(game, ENEMIES // len(names), clubs=[name])]
-    return sorted(found, key=lambda key: -rivals.power(rivals.line_up(game, key)))
+    return sorted(found, key=lambda key: -rivals.power_of(game, key))
 
 
 def war(game):

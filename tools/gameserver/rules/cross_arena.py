@@ -111,7 +111,7 @@ def opponents(game, scores):
     """With whom one fights, the weakest first: those of other servers who have about as many points, and power that fits these."""
     abroad, own = [key for key in scores if not rivals.is_at_home(game, key)], known(game)["points"]
     near = sorted(abroad, key=lambda key: abs(scores[key] - own))[:NEAR]
-    return sorted(near, key=lambda key: rivals.power(rivals.line_up(game, key)))[(NEAR - FITTING) // 2:(NEAR + FITTING) // 2]
+    return sorted(near, key=lambda key: rivals.power_of(game, key))[(NEAR - FITTING) // 2:(NEAR + FITTING) // 2]
 
 
 def was_fought(stage, ago):
@@ -191,7 +191,7 @@ def army(game, key, points, seed):
     """Somebody's three teams in the dan of these points. They are as strong as he shows, whomever they meet: of each further hero
     they have less, as the player's have."""
     who, size = rivals.rival(game, key), dan(points).heroNumber
-    whole = rivals.power(rivals.line_up(game, key)) * size ** 0.7 / 5
+    whole = rivals.power_of(game, key) * size ** 0.7 / 5
     for team in rivals.teams(game, seed, [size] * GROUNDS, who["lv"]):
         team = rivals.helped(who, team, rivals.pet(game, key, team))
         share = whole / rivals.power(team)

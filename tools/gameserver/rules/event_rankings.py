@@ -226,10 +226,11 @@ def send_all_towns_prizes(game, activity):
     rules, stand = constants(), all_towns(game, activity)
     won = next((things for first, last, things in ALL_TOWNS_PLACES if first <= stand.place <= last), None)
     if won:
-        mail.send(game, TITLES[activity["type"]], "Race_MailAllTowns", rewards(won), stand.place)
+        mail.send(game, activities.title_of(activity), "Race_MailAllTowns", rewards(won), stand.place)
     times = min(stand.total, rules["recruitMaximum"]) // rules["recruitAllRewards"]
     if times:
-        mail.send(game, TITLES[activity["type"]], "Race_MailShared", [reward(kind, id, count * times) for kind, id, count in SHARED_GIFT])
+        shared = [reward(kind, id, count * times) for kind, id, count in SHARED_GIFT]
+        mail.send(game, activities.title_of(activity), "Race_MailShared", shared)
 
 
 @activities.left(*TITLES)
@@ -237,7 +238,7 @@ def send_prizes(game, activity):
     place = own_place(game, activity)
     won = next((things for first, last, things in PLACES if first <= place <= last), None)
     if won:
-        mail.send(game, TITLES[activity["type"]], "Race_Mail", rewards(won), place)
+        mail.send(game, activities.title_of(activity), "Race_Mail", rewards(won), place)
     if activity["type"] == RECRUITS:
         send_all_towns_prizes(game, activity)
     return activities.left_ready(game, activity)

@@ -4,7 +4,6 @@ import random
 from kit import *
 from rules import campaign, formation, labyrinth
 from rules.functions import is_open
-from rules.role import role
 from rules.shared import replays, rivals
 
 BOX, OMEN, MONSTER, LORD, JOKER, PICNIC, THIEF, EMPTY = range(1, 9)  # the kinds of cards

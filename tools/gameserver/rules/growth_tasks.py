@@ -1,6 +1,6 @@
 """An event of seven days. Each day has its tasks and a pack that can be bought, and chests open with the number of finished tasks."""
 from kit import *
-from rules import activities, campaign, tasks
+from rules import activities, tasks
 from rules.activities import READY, TAKEN, claims
 
 EVENT = 466  # a type of activity

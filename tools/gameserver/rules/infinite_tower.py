@@ -5,7 +5,7 @@ import random
 from kit import *
 from rules import formation, mail, rankings
 from rules.heroes import computed, power, within_limit
-from rules.role import privileges, role
+from rules.role import privileges
 from rules.shared import replays, rivals
 
 WON, LOST = 21, 22  # of a fight in the tower

@@ -3,7 +3,6 @@ import random
 
 from kit import *
 from rules import heroes
-from rules.role import role  # noqa: F401 (teaches the purse)
 
 START, LAST = 1, 35  # points
 HAND_GAME = 1  # the type of an event: a game of rock, paper, scissors

@@ -8,7 +8,7 @@ from rules.functions import is_open
 from rules.role import role
 from rules.shared import people, replays, rivals
 
-WAR, FUNCTION = 491, 258  # the type of its activity
+WAR, FAIR, FUNCTION = 491, 500, 258  # the types of its activity, and of the fair that has its entrance while it lasts
 WON = 78  # the status of a won fight
 CREW = "121"  # the battle type of its team
 FIRST_SCORE, GAIN, LOSS = 1000, 25, 10
@@ -89,6 +89,9 @@ def go_on_until(game, day):
         post_prize(game, DAILY, state["score"], "Airship_MailDaily")
         be_attacked(game, day_begins(state["day"] + ended + 1) - HOUR)
     state["day"] = day
+
+
+activities.PARAMS[WAR] = lambda game: f"{int(bool(activities.of_type(game, FAIR)))}|0|0"
 
 
 @activities.left(WAR)

@@ -78,7 +78,7 @@ def racers(game, type):
 
 
 def team_power(game, key):
-    return rivals.power(rivals.line_up(game, key))
+    return rivals.power_of(game, key)
 
 
 def levels(game):

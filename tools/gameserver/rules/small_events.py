@@ -8,7 +8,7 @@ from rules.charge import purchase
 
 STARS, BACK, MASQUERADE, TRADE, GEAR = 360, 361, 378, 31, 381  # types of activities
 ENVELOPE_DAYS, SHARE = 7, 10  # one in so many bought gems comes back, on the days after
-GIFTS = [403, 407, 401, 402]  # items in the envelopes of the stars, which come one every few hours
+GIFTS = [403, 407, 401, 402]  # items in the envelopes of the stars, which come one every evening
 BOXES = [  # gems to buy, gems to spend, rewards
     (300, 0, [(Kind.Silver, 1, 30000)]), (1000, 0, [(Kind.NormalItem, 201, 4)]), (3000, 0, [(Kind.NormalItem, 202, 3)]),
     (0, 300, [(Kind.NormalItem, 104, 8)]), (0, 1000, [(Kind.NormalItem, 1002, 40)]), (0, 3000, [(Kind.NormalItem, 202, 2)]),
@@ -59,8 +59,8 @@ def send_last_envelopes(game, activity):
 
 
 def star_gifts(activity):
-    """The first one comes 20 hours after the event has begun, the next ones follow every eight hours."""
-    return {id: activity["startTime"] + (20 + 8 * place) * HOUR for place, id in enumerate(GIFTS)}
+    """One each evening: events begin at five in the morning."""
+    return {id: activity["startTime"] + place * DAY + 14 * HOUR for place, id in enumerate(GIFTS)}
 
 
 @dot(ENVELOPE_DOT)

@@ -69,7 +69,6 @@ void SkillManager::SetSkillInfo(ActorAIBase& actor, int32_t cdModifier, int32_t 
       StaticDataCenter::GetTime(skillTemp->cooldown) * (1 + StaticDataCenter::GetPercent(cdModifier));
   skillCooldown = std::abs(cooldown);
   CDTime = cooldown < 0 ? skillCooldown : 0;
-  activeSkillCDPercent = 1;
   triggerCount = intervalTicks = 0;
   isPlaying = false;
   RestoreSkillCastRate();
@@ -106,7 +105,6 @@ bool SkillManager::UpdateSkill(float cdSpeed) {
   if (CDTime > 0 && myActor->world.CanCastSkill()) {
     CDTime -= kTickSeconds * cdSpeed;
     if (HasReached(0, CDTime)) CDTime = 0;
-    activeSkillCDPercent = CDTime > 0 ? CDTime / skillCooldown : 1;
   }
   if (std::exchange(isPlaying, false)) {
     for (const Shared<SkillEffectAI>& slot : stages) {

@@ -55,7 +55,6 @@ class SkillManager : public Record {
   ActorRef myActor;
   SkillType skillType = SkillType::Active;
   float skillCooldown = 0, CDTime = 0;  // seconds
-  float activeSkillCDPercent = 1;       // the share of the cooldown left; 1 when ready
   int32_t skillCastRate = 0;            // the chance that its trigger, once met, casts it
   int32_t triggerCount = 0;             // how often its trigger has cast it
   int32_t triggerFrameCount = -1;       // the tick in which it did so last

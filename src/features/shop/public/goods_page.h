@@ -3,6 +3,7 @@
 #include <span>
 #include <vector>
 
+#include "data/shop/goods_state.h"
 #include "features/shop/public/goods_cell.h"
 #include "features/shop/public/shop.h"
 #include "widgets/buttons/page_dots.h"
@@ -33,7 +34,7 @@ struct GoodsShelf {
 
   Amount Currency() const;
 };
-ShopDataCenter::Offers GoodsOn(const GoodsShelf& shelf, ShopDataCenter::Offers offers, int32_t vip);
+ShopDataCenter::Offers GoodsOn(const GoodsShelf& shelf, ShopDataCenter::Offers offers, const Buyer& buyer);
 
 // A list of goods, which follows its shop by itself. With a Pager it shows eight at a time. The piece is
 // `GoodsList`.

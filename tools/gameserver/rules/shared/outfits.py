@@ -6,7 +6,7 @@ import random
 
 from kit import *
 from rules import heroes, heroes_wardrobe, soul_gear_stones
-from rules.heroes_wardrobe import Artifacts, BagEquipment, Ornaments, Pieces
+from rules.heroes_wardrobe import Artifacts
 
 SECOND_GRADE, HIGHEST = 58, 6  # a hero's level for better equipment, and the best grade
 PIECE_EVERY, CRESTS_FROM, CREST_EVERY = 10, 50, 25  # levels of a hero for each piece of the equipment for everybody and for his class

@@ -110,8 +110,11 @@ def prospects(game, name, thing, keys):
     """What each of these players began with, and how much more he will ever have."""
     places = {}
     if not thing.grown:
+        by_server = {}
+        for key in everybody(game):
+            by_server.setdefault(rivals.server_of(game, key), []).append(key)
         for server in {rivals.server_of(game, key) for key in keys}:
-            of_server = order(game, name, [key for key in everybody(game) if rivals.server_of(game, key) == server])
+            of_server = order(game, name, by_server[server])
             places |= {key: worth(place, thing.crowd or len(of_server), falling(thing.first, SHOWN)) for key, place in of_server.items()}
     for key in keys:
         zeal, ambition = luck(name, key)

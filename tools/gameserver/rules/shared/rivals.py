@@ -68,9 +68,10 @@ def strangers(count, first=0):
     return [FIRST_STRANGER + STEP * number for number in range(first, first + count)]
 
 
+@functools.cache
 def of_all_servers():
     """With the strongest, who are a match for a champion."""
-    return strangers(MANY * len(SERVERS)) + strangers(2 * MANY, GROWN)
+    return tuple(strangers(MANY * len(SERVERS)) + strangers(2 * MANY, GROWN))
 
 
 def is_stranger(key):
@@ -170,6 +171,7 @@ def made_up_portraits():
     return chosen
 
 
+@functools.cache
 def made_up_portrait(key):
     leaders = leaders_at(made_up_level(key))
     first = key // STEP % len(leaders)
@@ -276,8 +278,18 @@ def line_up(game, key, moment=None):
         return helped(ROBOTS[key][0](game), ROBOTS[key][1](game), {})
     if key == role(game)["roleKey"]:
         return formation.team(game) or owned(game)[:LINE_UP]
-    who = rival(game, key, moment)
-    return [dict(hero) for hero in made_up_heroes(key, who["lv"], who["image"], first_level(game, key))]
+    return [dict(hero) for hero in team_of(game, key, moment)]
+
+
+def team_of(game, key, moment=None):
+    """The heroes of another player, whom nobody may change."""
+    portrait = made_up_portrait(key) if is_stranger(key) else rival(game, key)["image"]
+    return made_up_heroes(key, level(game, key, moment), portrait, first_level(game, key))
+
+
+def power_of(game, key):
+    """Of his line-up."""
+    return power(team_of(game, key) if is_stranger(key) and key not in ROBOTS else line_up(game, key))
 
 
 @functools.cache
@@ -479,7 +491,7 @@ def within_reach(game, at_home=None, clubs=None):
 def of_strength(game, keys, count, percent=BEATABLE, least=0, own=None):
     """Those of these players whose power comes closest to so many percent of the player's, the strongest first. Who has less
     than the least is there only if there aren't enough others. The player's may be what he had before."""
-    own, strength = (formation.strength(game) if own is None else own) / 100, {key: power(line_up(game, key)) for key in keys}
+    own, strength = (formation.strength(game) if own is None else own) / 100, {key: power_of(game, key) for key in keys}
     chosen = sorted(strength, key=lambda key: (strength[key] < own * least, abs(strength[key] - own * percent)))[:count]
     return sorted(chosen, key=lambda key: -strength[key])
 
@@ -491,7 +503,7 @@ def not_of_his_club(game, keys):
 
 def is_match(game, key, least=BEATABLE):
     """Whether somebody has at least so many percent of the player's power."""
-    return power(line_up(game, key)) * 100 >= formation.strength(game) * least
+    return power_of(game, key) * 100 >= formation.strength(game) * least
 
 
 def applause(key, place, occasion, most):
