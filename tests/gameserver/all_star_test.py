@@ -135,6 +135,16 @@ class AllStarTest(ShippedPlayer):
                 all_star.crown(turn, all_star.season.now(turn))
             self.assertEqual(prizes, self.letters("AllStar_Mail_Prize") - before, (fought, drawn))
 
+    def test_whoever_only_looks_on_is_paid_for_the_first_one_of_a_day(self):
+        self.start("star4")
+        self.ask("CG_Loading_Role")
+        turn, before, noon = self.turn(), self.letters("AllStar_Mail_Prize"), kit.day_begins(kit.this_day()) + 7 * kit.HOUR
+        turn.state("arena")["fought"], turn.state("all_star")["drawn"] = True, 0
+        for hours, prizes in (0, 1), (2, 1), (24, 2):
+            with mock.patch.object(all_star, "keep_places", return_value=[own_key(turn)]):
+                all_star.crown(turn, all_star.season.now(turn)._replace(start=noon + hours * kit.HOUR))
+            self.assertEqual(prizes, self.letters("AllStar_Mail_Prize") - before, hours)
+
     def test_heroes_are_free_once_their_player_is_out_of_the_championship(self):
         self.start("star4")
         self.ask("CG_Loading_Role")

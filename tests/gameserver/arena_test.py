@@ -18,6 +18,26 @@ class ArenaTest(Days):
             self.assertEqual((min(days, 7), int(days >= 7)),
                              (self.letters("ArenaNew_Mail_Daily"), self.letters("ArenaNew_Mail_Season")), days)
 
+    def test_a_place_takes_a_fight_in_its_season(self):
+        def places():
+            ranked = dict(self.ask("CG_Show_Rank", rankType=arena.RANKING))["GC_ArenanewShow_Rank"]["arenanewRankInfoList"]
+            listed = [each["rank"] for each in ranked if each["roleKey"] == self.player.answers["GC_Loading_Role"]["roleInfoBean"]["roleKey"]]
+            return listed, dict(self.ask("CG_Show_Arenanew"))["GC_Show_Arenanew"]["rank"]
+        self.assertEqual(([], 0), places())
+        self.player.state["arena"].update(fought=True, points=5000)
+        self.assertEqual(([1], 1), places())
+        self.pass_time(7 * kit.DAY - 30 * kit.MINUTE)
+        self.assertEqual(([1], 1), places(), "it stays while the arena rests")
+        self.pass_time(kit.HOUR)
+        self.assertEqual(([], 0), places())
+
+    def test_only_crews_that_have_flown_have_a_place(self):
+        for fought in False, True:
+            self.ask("CG_Show_CrossPlane_Info", showType=0)
+            self.player.state["plane_war"]["fought"] = kit.now() * fought
+            shown = dict(self.ask("CG_Show_CrossPlane_Rank"))["GC_Show_CrossPlane_Rank"]
+            self.assertEqual(fought, shown["myCrossPlaneRank"]["rank"] > 0)
+
     def test_the_best_place_is_one_that_was_held_and_gets_no_worse(self):
         def places():
             shown = dict(self.ask("CG_Show_Arenanew"))["GC_Show_Arenanew"]

@@ -1,7 +1,6 @@
 """The club and its grounds."""
 import pathlib
 import tempfile
-import time
 import unittest
 from unittest import mock
 
@@ -15,7 +14,6 @@ from rules.club_founding import APPLIED
 class ClubTest(ShippedPlayer):
     def setUp(self):
         self.enterContext(mock.patch.object(clock, "ahead", 0))
-        self.enterContext(mock.patch.object(clock.time, "time", return_value=time.time()))
 
     def wait_until(self, hour):
         """Of the same day, by the server's clock, which stands still."""
@@ -485,7 +483,7 @@ class ClubTest(ShippedPlayer):
         self.start("leader")
         self.ask("CG_Show_CrossMine_Info")
         clock.ahead += 40  # well into the alliance war
-        for expelled in None, "Fern Moth":
+        for expelled in None, "Clover Hearth":
             shown = dict(self.ask("CG_Get_Club_Member_Info"))["GC_Get_Club_Member_Info"]["clubMemberList"]
             if expelled:
                 self.assertTrue(self.granted("CG_Evict_Club", uid=next(each["uid"] for each in shown if each["roleName"] == expelled)))

@@ -21,6 +21,7 @@ from mending import Mended
 from samples import read_json
 
 FIRST_UID = 1001
+LONG = 200_000  # letters in a part of a file
 LOST = "lostProgress"  # the state of a player who had to begin anew
 # What players hold: the answer that lists it, the list, the field with the id, and the table of its rows.
 HELD = [
@@ -38,6 +39,20 @@ HELD = [
     ("GC_Get_FlagList", "flagList", "id", "FlagTemplateVO"),
     ("GC_Show_Part_Info", "partList", "partCode", "statuePartsTemplateVO"),
 ]
+
+
+def in_json(value, depth=0):
+    """As a part of a file that stands so deep in it. What nobody would read through stands in one line, which is written much faster."""
+    line = json.dumps(value, ensure_ascii=False, default=list)  # blocks of bytes, too
+    if len(line) > LONG:
+        return line
+    return json.dumps(value, indent=2, ensure_ascii=False, default=list).replace("\n", "\n" + "  " * depth)
+
+
+def as_object(fields, depth=0):
+    """The same for an object whose fields are written already."""
+    line = "\n" + "  " * depth
+    return "{" + ",".join(f"{line}  {in_json(name)}: {text}" for name, text in fields.items()) + line + "}" if fields else "{}"
 
 
 class Player:
@@ -145,15 +160,29 @@ class Player:
         self.saved, self.read_at = text, stamp(self.path)
 
     def text(self):
-        kept = {"sample": self.sample, "answers": self.answers, "state": self.state}
+        if not self.path:
+            return None
+        kept = {"sample": in_json(self.sample), "answers": self.written(0), "state": self.written(1)}
         if gone := [f"{topic}/{name}" for topic, values in self.state.items() for name in self.begun.get(topic, []) if name not in values]:
-            kept["gone"] = gone
-        return self.path and json.dumps(kept, indent=2, ensure_ascii=False, default=list) + "\n"  # blocks of bytes, too
+            kept["gone"] = in_json(gone, 1)
+        return as_object(kept) + "\n"
+
+    def written(self, at):
+        """The answers or the topics as the file has them. After some weeks of play they are large, so only what may have changed is
+        written anew."""
+        parts, copies, lines = (self.answers, self.state)[at], self.copies[at], self.lines[at]
+        for name, part in parts.items():
+            is_known = name in copies and name not in self.suspects and name not in self.looked_at
+            copy = copies[name] if is_known else pickle.dumps(part)
+            if lines.get(name, (None,))[0] != copy:
+                lines[name] = copy, in_json(part, 2)
+        return as_object({name: lines[name][1] for name in parts}, 1)
 
     def hold(self, answers, state):
         self.looked_at = set()
         self.answers, self.state = Parts(answers, self.looked_at), Parts(state, self.looked_at)
         self.copies = {}, {}  # of the answers and topics, as they were at the last as_now()
+        self.lines = {}, {}  # how the file has them, each with the copy of which that was written
         self.suspects = answers.keys() | state.keys()  # which may be different by now
 
     def look_anew(self):

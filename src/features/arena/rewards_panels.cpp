@@ -19,6 +19,11 @@ RewardLine LineOfPlaces(const Row& row) {
   return RewardLine::ForPlaces(row.seasonRankMinLevel, row.seasonRankMaxLevel, Rewards(row.rewards()));
 }
 
+// Whoever hasn't fought has no place.
+std::string PlaceText(std::string_view key, int32_t place) {
+  return place > 0 ? TextOf(key, place) : TextOf("ArenaNew_NoRank");
+}
+
 // What the places give each day and at the end of the season, and what the player's own would give.
 class ArenaPanel_new_AwardPanel : public PanelOf<panels::ArenaPanel_new_AwardPanel> {
  public:
@@ -32,7 +37,8 @@ class ArenaPanel_new_AwardPanel : public PanelOf<panels::ArenaPanel_new_AwardPan
                                      ArenaNewDataCenter::GetArenaDailyRewardByRank(rank));
     Show<ArenaSeasonRewardTemplateVO>(*season_, *season_own_,
                                       ArenaNewDataCenter::GetArenaSeasonRewardByRank(rank));
-    place_->SetText(rank > 0 ? TextOf("ArenaNew_YourPlace", rank) : TextOf("ArenaNew_NoRank"));
+    for (const auto& footer : {&daily_footer_, &seasonal_footer_}) (*footer)->SetActive(rank > 0);
+    place_->SetText(PlaceText("ArenaNew_YourPlace", rank));
   }
 
   template <class Row>
@@ -45,6 +51,7 @@ class ArenaPanel_new_AwardPanel : public PanelOf<panels::ArenaPanel_new_AwardPan
 
   Field<RewardList> daily_{"daily"}, season_{"seasonal"};
   Field<AwardGridCtrl> daily_own_{"dailyOwn"}, season_own_{"seasonalOwn"};
+  Field<Node> daily_footer_{"dailyFooter"}, seasonal_footer_{"seasonalFooter"};
   Field<UILabel> place_{"place"};
 };
 
@@ -76,7 +83,7 @@ class ArenaPanel_new_IntegralAward : public PanelOf<panels::ArenaPanel_new_Integ
                        .need = need});
     }
     rewards_->Show(std::move(lines));
-    best_->SetText(TextOf("ArenaNew_curryIntegral", season->historyMaxRank));
+    best_->SetText(PlaceText("ArenaNew_curryIntegral", season->historyMaxRank));
   }
 
   Field<RewardList> rewards_{"rewards"};

@@ -51,12 +51,12 @@ def fighters(game, key):
 
 
 def field(game, stage):
-    """The best of the arena, with the player if he was among the best of the last edition."""
-    scores, own = arena.scores(game), own_key(game)
+    """The best of the arena at that moment, with the player if he was among the best of the last edition, and not of one before."""
+    state, scores, own = game.state("all_star"), arena.scores(game, stage.start), own_key(game)
     if was_open(game, FUNCTION, stage.start):
         scores[own] = arena.points(game)
     best = rivals.in_order(game, scores)[:FIELD]
-    if own not in best and game.state("all_star").get("place", FIELD) <= INVITED_AGAIN:
+    if own not in best and state.get("place", FIELD) <= INVITED_AGAIN and state.get("placedIn", stage.cycle - 1) == stage.cycle - 1:
         best[-1] = own
     random.Random(stage.cycle).shuffle(best)
     return best
@@ -117,13 +117,14 @@ def keep_places(game, edition):
 
 def crown(game, stage):
     """The places, and what the player's own gives if he has done something for it: the best of the last edition are invited
-    again anyway."""
+    again anyway. Those who only look on are paid once a day, for the first one, so that nobody gains by being there all day."""
     settle_bets(game, 4)
     formation.move_in(game, TEAM, [])
-    places = keep_places(game, stage.cycle)
+    state, places = game.state("all_star"), keep_places(game, stage.cycle)
+    is_first, state["paidOn"] = state.get("paidOn") != day_of(stage.start), day_of(stage.start)
     place = places.index(own_key(game)) + 1 if own_key(game) in places else FIELD + 1
-    game.state("all_star")["place"] = place
-    if game.state("arena").get("fought") or game.state("all_star").get("drawn"):
+    state.update(place=place, placedIn=stage.cycle)
+    if state.get("drawn") or is_first and game.state("arena").get("fought"):
         post_prize(game, stage, KNOCKOUT, place)
 
 

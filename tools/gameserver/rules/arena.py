@@ -31,7 +31,7 @@ def fighting(game, stage):
                                gains={str(key): BEST - STEP * place - first for key, place in others.items()})
     if stage.cycle == 1:  # otherwise those fights were the last season's
         for hours in 20, 2:
-            be_challenged(game, hours)
+            be_challenged(game, (now() // HOUR - hours) * HOUR)
 
 
 @season.begins
@@ -43,10 +43,17 @@ def resting(game, stage):
     game.state("arena")["taken"] += ready
     if game.state("arena").get("fought"):
         mail.send_left(game, "function_arena", [each for id in ready for each in table("ArenaTaskTemplateVO")[id].rewards])
-    game.state("arena")["fought"] = False
+    game.state("arena").update(fought=False, placed=game.state("arena").get("fought", False))
 
 
 rankings.TEAMS[RANKING] = DEFENCE
+
+
+@rankings.has_place(RANKING)
+def has_place(game):
+    """Whoever hasn't fought in this season has none: all begin with the same points."""
+    stage, arena = season.now(game), game.state("arena")
+    return bool(arena.get("fought") or stage.name == "resting" and arena.get("placed"))
 
 
 def fought_until(game):
@@ -70,14 +77,15 @@ def points(game):
 
 
 def place(game, moment=None):
-    return 1 + sum(others > points(game) for others in scores(game, moment).values())
+    """The player's, or 0."""
+    return 1 + sum(others > points(game) for others in scores(game, moment).values()) if has_place(game) else 0
 
 
 def best_place(game, moment=None):
-    """The best one so far, which is noted. A season's first day only tells it: all begin that in the first place."""
+    """The best one so far, which is noted. A season's first day only tells it: whoever fights then soon stands high."""
     arena, own = game.state("arena"), place(game, moment)
     best = arena.get("best", RIVALS + 1)
-    if (now() if moment is None else moment) < fought_until(game) - season.lengths[0] + DAY:
+    if not own or (now() if moment is None else moment) < fought_until(game) - season.lengths[0] + DAY:
         return best if best <= RIVALS else own
     arena["best"] = min(best, own)
     return arena["best"]
@@ -107,7 +115,8 @@ def today(game):
         day["fights"] = 0
         if arena.get("day"):
             post_days(game, this_day())
-            be_challenged(game, 1)
+            if (moment := day_begins(this_day()) - HOUR) >= fought_until(game) - season.lengths[0]:
+                be_challenged(game, moment)
         arena["day"] = this_day()
     return day
 
@@ -151,22 +160,22 @@ def settle(game, key, won, stake):
             "otherBefoPoint": theirs, "otherAfterPoint": max(theirs - change, 0)} | rivals.shown(game, key, "ArenanewBattleInfo", "other")
 
 
-def be_challenged(game, hours):
-    """Somebody has met the defence team that long ago, if the player had one then."""
-    if not was_open(game, FUNCTION, now() - hours * HOUR):
+def be_challenged(game, moment):
+    """Somebody has met the defence team then, if the player had one. It ends the same whenever he looks."""
+    if not was_open(game, FUNCTION, moment):
         return
     keys = [int(key) for key in game.state("arena")["rivals"]]
     met = {rivals.rival(game, report["rival"])["image"] for report in replays.reports(game, WON)}
     others = [key for key in keys if rivals.rival(game, key)["image"] not in met]
-    key = random.Random(game.new_key()).choice(others or keys)
-    report = replays.challenge(game, role(game)["roleKey"], WON, others=formation.team(game, DEFENCE), by=key)
+    key = random.Random(f"arena {moment}").choice(others or keys)
+    report = replays.challenge(game, role(game)["roleKey"], WON, others=formation.team(game, DEFENCE), by=key, moment=moment)
     won = not report["won"]
-    report.update(time=now() - hours * HOUR, rival=key, own=won, info=settle(game, key, won, 10 if won else 5) | {"isMe": 0})
+    report.update(rival=key, own=won, info=settle(game, key, won, 10 if won else 5) | {"isMe": 0})
 
 
 def shown(game, key):
     """With the place that the ranking shows, also where several have the same points."""
-    everybody = scores(game) | {role(game)["roleKey"]: points(game)}
+    everybody = scores(game) | ({role(game)["roleKey"]: points(game)} if has_place(game) else {})
     places = list(people.standing(game, everybody, len(everybody)).listed)
     return rivals.shown(game, key, "ArenanewRankInfo", point=scores(game)[key], winPoint=at_stake(game, key),
                         rank=places.index(key) + 1 if key in places else len(everybody),

@@ -60,8 +60,8 @@ def be_challenged(game, state):
     """Once a day, by one of those just below. Returns who has taken the player's place, if anybody has."""
     own = place(game, state)
     if below := state["order"][own:own + CHALLENGERS]:
-        key = random.choice(below)
-        if replays.challenge(game, role(game)["roleKey"], WON, by=key)["won"]:
+        key = random.Random(f"{below} {game.moment}").choice(below)
+        if replays.challenge(game, role(game)["roleKey"], WON, by=key, moment=game.moment)["won"]:
             change_with(game, state, key)
             return [key]
     return []

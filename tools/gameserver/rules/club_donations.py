@@ -8,6 +8,7 @@ from rules.role import role
 from rules.shared import rivals
 
 REQUESTS, GIFTS = 1, 3  # a day
+WISHES = "Can anyone spare some?", "Nearly there. Every scrap helps!", "I will gladly return the favour.", "For my favourite hero, please!"
 LOGGED = 10  # gifts that the board tells of
 ASKING, TO_SPARE = 4, 3  # members a day, and how many of them look for what the player has
 FORMS, FRAGMENT = 10, 100  # the forms of a hero differ in their ids' last digit; a fragment's id has two digits more
@@ -136,8 +137,9 @@ def members_ask(game, name):
 def CG_Show_DonateData(game, request):
     day, state, members = board(game)
     note_helpers(game, state, members)
-    count, wish = donated(game, this_day()), game.translated("Can anyone spare some?")
-    requests = [entry(game, each["uid"], each["chip"], count[each["uid"]], each["given"], wish) for each in asked(game, this_day())]
+    count = donated(game, this_day())
+    requests = [entry(game, each["uid"], each["chip"], count[each["uid"]], each["given"], game.translated(WISHES[at % len(WISHES)]))
+                for at, each in enumerate(asked(game, this_day()))]
     if mine := state.get("own"):
         requests.insert(0, entry(game, role(game)["roleKey"], mine["chip"], progress(game, state, members), 0, mine["message"],
                                  mine["since"]))

@@ -57,15 +57,17 @@ def dug(game, id, since, helpers=0, until=None, club=0):
 
 
 def world(game):
-    """Brings the mines up to the moment: who has moved, and whose shift is over. Whom the player helps stays with him."""
+    """Brings the mines up to the moment: who has moved, and whose shift is over. Whom the player helps stays with him, and whoever has
+    taken a mine from him for a day, so that he can take it back whenever he hears of it."""
     state = game.state("mine_raids")
     for name, empty in {"own": {}, "holders": {}, "news": []}.items():
         state.setdefault(name, empty)
     shift = now() // SHIFT
     if state.get("shift") != shift:
         taken = [place["mine"] for place in state["own"].values()]
-        helped = {id: holder for id, holder in state["holders"].items() if int(id) in taken}
-        state["shift"], state["holders"] = shift, helped | first_holders(game, shift, taken, [each["key"] for each in helped.values()])
+        stay = {id: holder for id, holder in state["holders"].items() if int(id) in taken or stays(holder.get("tookAt", 0))}
+        state["shift"], state["holders"] = shift, stay | first_holders(game, shift, [*taken, *map(int, stay)],
+                                                                       [each["key"] for each in stay.values()])
     for place in state["own"].values():
         count_club(game, state, place)
     be_attacked(game, state)
@@ -73,8 +75,13 @@ def world(game):
         end = place["since"] + place["hours"] * HOUR
         if end <= now():
             with game.at(end):
-                mail.send(game, "function_mine_raids", "Raids_ShiftMail", [], leave(game, state, area, end))
+                mail.send(game, "function_mine_raids", "Raids_ShiftMail", [], f"{leave(game, state, area, end):,}")
     return state
+
+
+def stays(moment):
+    """Whoever has taken a mine then."""
+    return now() < moment + MOST_HOURS * HOUR
 
 
 def first_holders(game, shift, taken, busy):
@@ -365,11 +372,13 @@ def part(game, state, area, hour, lot):
 
 
 def take(state, id, key, moment):
-    """Whoever comes leaves the mine that he had in this area."""
+    """Whoever comes leaves the mine that he had in this area. One who has come long ago is gone again."""
+    if not stays(moment):
+        return state["holders"].pop(str(id), None)
     left = [other for other, holder in state["holders"].items() if holder["key"] == key and mine(int(other)).areaid == mine(id).areaid]
     for other in left:
         del state["holders"][other]
-    state["holders"][str(id)] = {"key": key, "since": moment, "helpers": 0}
+    state["holders"][str(id)] = {"key": key, "since": moment, "helpers": 0, "tookAt": moment}
 
 
 def attack(game, state, area, hour, lot):

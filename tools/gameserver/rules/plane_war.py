@@ -269,12 +269,12 @@ def CG_Show_Plane_Detail(game, request):
 
 
 def standing(game):
-    """All begin a war with the same score, and win or lose on each of its days."""
+    """All begin a war with the same score, and win or lose on each of its days. The player has a place once he has fought."""
     activity, others = activities.required(game, WAR), people.everybody(game)
     start, end = activity["startTime"], activity["endTime"]
     won = people.have_done(game, people.Contest("plane war", start, end, BEST_GAIN + WORST_LOSS, len(others), unit=UNIT), others)
     scores = {key: FIRST_SCORE + more - int(WORST_LOSS * people.progress(key, start, end)) // UNIT * UNIT for key, more in won.items()}
-    return people.standing(game, scores | {role(game)["roleKey"]: war(game)["score"]}, LISTED)
+    return people.standing(game, scores | {role(game)["roleKey"]: war(game)["score"] if war(game)["fought"] else 0}, LISTED)
 
 
 @rule
@@ -306,8 +306,9 @@ def settle(game, won):
 def be_attacked(game, moment):
     if not crew(game):
         return
-    key = rivals.matched(game, 1, random.randrange(30))[0]
-    report = replays.challenge(game, role(game)["roleKey"], WON, rivals_crew(game, key), on_board(game), by=key, kind=DEFENCE, rival=key)
+    key = rivals.matched(game, 1, random.Random(f"airship {moment}").randrange(30))[0]
+    report = replays.challenge(game, role(game)["roleKey"], WON, rivals_crew(game, key), on_board(game), by=key, moment=moment,
+                               kind=DEFENCE, rival=key)
     report.update(change=settle(game, not report["won"]), time=max(game.state("plane_war")["fought"], moment))
 
 

@@ -27,6 +27,7 @@ THINGS = {TOWER_STARS: Thing(140, 144, crowd=49), EXPEDITION: Thing(40, 100), CL
 RACES = {LEVELS: 436, OF_STRENGTH: 437}  # the events whose places go by these rankings
 CAMP_BEST = 8000  # points that the best of each camp has at least: no dot waits for the strength of a whole server
 TEAMS = {}  # the battle type of the player's team, by the type of a ranking that has one
+PLACED = {}  # the functions of has_place()
 TUTORIAL = 100001
 FUNCTION, DOT = 18, 37
 ELSEWHERE = {EXPEDITION: 172}  # the functions in which those are that the city's rankings don't show
@@ -152,6 +153,11 @@ def ranking(type, others, answer="GC_Show_Rank", record="RankInfo", field="star"
     return add
 
 
+def has_place(type):
+    """function(game) says whether the player stands in a ranking of this type, where his points alone don't tell it."""
+    return lambda function: PLACED.setdefault(type, function)
+
+
 def kind(type):
     return next((kind for types, kind in KINDS.items() if type in types), KINDS[TOWER_STARS,])
 
@@ -159,7 +165,8 @@ def kind(type):
 def standing(game, type, *moment):
     """Who stands in a ranking, and the player's place there; in one of collected things also as it was at a moment."""
     *_, others, own = kind(type)
-    return people.standing(game, others(game, *moment) | {role(game)["roleKey"]: own(game)})
+    is_placed = type not in PLACED or PLACED[type](game)
+    return people.standing(game, others(game, *moment) | {role(game)["roleKey"]: own(game) if is_placed else 0})
 
 
 def listed(game, type):

@@ -79,13 +79,13 @@ def is_stranger(key):
 
 
 def stranger_name(key):
-    """Another one for each of the strangers, and for ids in a row."""
+    """Another one for each of the strangers, and for ids in a row. Every first name is heard on each server."""
     pairs = len(FIRST_NAMES) * len(LAST_NAMES)
     row, first = divmod((key + key // STEP) % pairs, len(FIRST_NAMES))
     given = max(key - FIRST_STRANGER, 0) // STEP // pairs  # how often all pairs have been
     sets = [LAST_NAMES, *RARER_NAMES]
     names = sets[given % len(sets)]
-    return f"{FIRST_NAMES[first]} {names[(row + first * 5) % len(names)]}"
+    return f"{FIRST_NAMES[(row + first) % len(FIRST_NAMES)]} {names[(row + first * 2) % len(names)]}"
 
 
 def own_server(game):
