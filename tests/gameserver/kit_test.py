@@ -31,6 +31,17 @@ class RulesTest(SmallWorld):
                 self.assertEqual(self.buy(rule), {"GC_Buy_MysteryShop": {"feedback": feedback}})
                 self.assertEqual(self.purse(), (50, 7))
 
+    def test_what_a_rule_empties_or_exchanges_is_whole_for_those_after_it(self):
+        def rule(game, request):
+            bag = game.fields("GC_Show_ItemBagInfo_List")["showItemBagList"]
+            bag.append({"itemId": 7})
+            self.assertEqual(0, game.fields("GC_Show_ItemBagInfo_List")["showItemBagList"][0]["count"])
+            bag[0] = {"itemId": 8}
+            self.assertEqual(0, game.fields("GC_Show_ItemBagInfo_List")["showItemBagList"][0]["count"])
+            game.fields("GC_Loading_Role", "roleInfoBean").clear()
+            self.assertEqual("", game.fields("GC_Loading_Role", "roleInfoBean")["name"])
+        self.buy(rule)
+
     def test_rewards_shown_together_name_each_currency_once(self):
         rewards = [(Kind.Silver, 0, 5), (Kind.Silver, 1, 2), (Kind.NormalItem, 7, 1), (Kind.NormalItem, 8, 1), (Kind.NormalItem, 7, 1)]
         self.assertEqual([kit.reward(*each) for each in ((Kind.Silver, 0, 7), (Kind.NormalItem, 7, 2), (Kind.NormalItem, 8, 1))],

@@ -176,7 +176,6 @@ class Turn:
         self.dealt = []  # (kind, id, change) of all that was paid and given
         self.source = 0  # of the heroes whom it brings
         self.moment = None  # of what is settled now, if that happened before
-        self.whole = {}  # the answers that are complete, with how much their lists held then
         self.failed = failed  # the steps that have, with their errors, where the request can go on without them
 
     def goes_without(self, step):
@@ -200,10 +199,7 @@ class Turn:
         values = self.player.answers.get(answer)
         if values is None:
             values = self.player.answers[answer] = self.player.shown(answer)
-        known, *sizes = self.whole.get(answer, [None])
-        if known is not values or sizes != [len(value) for value in values.values() if type(value) is list]:
-            self.complete(self.lists.answers[answer], values)
-            self.whole[answer] = [values, *(len(value) for value in values.values() if type(value) is list)]
+        self.complete(self.lists.answers[answer], values)
         return values[record] if record else values
 
     def complete(self, message, values):
