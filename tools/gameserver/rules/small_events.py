@@ -59,8 +59,9 @@ def send_last_envelopes(game, activity):
 
 
 def star_gifts(activity):
-    """One each evening: events begin at five in the morning."""
-    return {id: activity["startTime"] + place * DAY + 14 * HOUR for place, id in enumerate(GIFTS)}
+    """One each evening, whenever the event has begun."""
+    first = day_of(activity["startTime"])
+    return {id: day_begins(first + place) + 14 * HOUR for place, id in enumerate(GIFTS)}
 
 
 @dot(ENVELOPE_DOT)
