@@ -234,7 +234,14 @@ def CG_Update_Arenanew(game, request):
     theirs = scores(game)  # with those who have joined
     near = sorted(sorted(strength, key=lambda key: (abs(theirs[key] - own), strength[key]))[:NEAR],
                   key=lambda key: (-theirs[key], -strength[key]))
-    high, normal, low = (shown(game, near[first + batch % 3]) for first in (0, 3, 6))
+    faces, thirds = {key: rivals.rival(game, key)["image"] for key in near}, [near[first:first + 3] for first in (0, 3, 6)]
+    for _ in range(batch % 3 + 1):  # of each third somebody else every time, and no two who look alike if there are others
+        offered = []
+        for third in thirds:
+            seen = [faces[key] for key in offered]
+            offered.append(next((key for key in third if faces[key] not in seen), third[0]))
+            third.remove(offered[-1])
+    high, normal, low = (shown(game, key) for key in offered)
     yield "GC_Update_Arenanew", {"arenanewRankInfoHighList": [high], "arenanewRankInfoNormalList": [normal],
                                  "arenanewRankInfoLowList": [low]}
 
