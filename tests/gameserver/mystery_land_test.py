@@ -37,6 +37,16 @@ class MysteryLandTest(Days):
                 again()
                 self.assertEqual((1, 0), (land()["point"], land()["heroKey"]))
 
+    def test_a_journey_rests_while_there_is_no_event(self):
+        self.start("reveller")
+        key = self.login("GC_HeroDetailedList_Show")["showHeroDetailedList"][0]["key"]
+        self.assertTrue(self.granted("CG_Select_Hero", heroKey=key))
+        self.pass_time(7 * kit.DAY)
+        for request in "CG_Show_Treasure_Data", "CG_Play_Dice":
+            self.assertFalse(self.granted(request), request)
+        self.player.state["activities"]["34"]["endTime"] = kit.now() + kit.DAY
+        self.assertEqual(key, dict(self.ask("CG_Show_Treasure_Data"))["GC_Show_Treasure_Data"]["heroKey"])
+
 
 if __name__ == "__main__":
     unittest.main()

@@ -2,8 +2,9 @@
 import random
 
 from kit import *
-from rules import heroes
+from rules import activities, heroes
 
+EVENT = 34  # the type of the activity
 START, LAST = 1, 35  # points
 HAND_GAME = 1  # the type of an event: a game of rock, paper, scissors
 FIRST_HAND, LAST_HAND = 2, 4  # each of the three hands beats the next one
@@ -12,7 +13,9 @@ SIDES = 6
 
 
 def land(game):
-    """An ended journey is over with its day, and so are the prices of starting anew."""
+    """An ended journey is over with its day, and so are the prices of starting anew. One that the event's end interrupts goes on
+    with the next event."""
+    activities.required(game, EVENT)
     state = game.state("mystery_land")
     state.setdefault("heroKey", 0)
     if state["heroKey"] and all(hero["key"] != state["heroKey"] for hero in heroes.owned(game)):
