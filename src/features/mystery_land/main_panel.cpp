@@ -46,6 +46,7 @@ constexpr int32_t kStartPoint = 1;
 class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, public Journey {
  public:
   void OnOpen() override {
+    if (activities::LeaveIfOver(*this, ActivityType::MYSTERY_LAND)) return;
     Keep(ScreenSlot<Journey>::Fill(*this));
     Watch(EmDataType::MysteryLandData, &MysteryLandMainPanel::Redraw);
     mapCtrl->InitMapData();

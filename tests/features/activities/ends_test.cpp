@@ -76,7 +76,7 @@ TEST_F(EventEndsTest, AScreenWithoutAClockOfItsOwnTellsWhatIsLeft) {
 TEST_F(EventEndsTest, AScreenThatOpensAfterItsEventSaysSoAndLeaves) {
   SignIn("keeper");  // for whom none of these runs
   for (const std::string_view screen :
-       {panels::OperationLimitedTimeOffersPanel, panels::RecruitRankingPanel,
+       {panels::MysteryLandMainPanel, panels::OperationLimitedTimeOffersPanel, panels::RecruitRankingPanel,
         panels::UIGiftsLimitActivityPanel, panels::UILimitRecruitPanel, panels::UIRedPacket_backmoney}) {
     Open(screen);
     EXPECT_FALSE(IsOpen(screen)) << screen;
