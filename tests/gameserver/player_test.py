@@ -8,12 +8,13 @@ import tempfile
 import unittest
 from unittest import mock
 
-from fixtures import CODEC, ShippedPlayer, SmallWorld
+from fixtures import CODEC, Login, ShippedPlayer, SmallWorld
 import clock
 import kit
 from kit import Kind
 from player import HELD
 from samples import FILL, Samples, read_json
+from services import PLACES
 
 
 class OlderSaveTest(ShippedPlayer):
@@ -286,6 +287,13 @@ class PlayerFileTest(SmallWorld):
         self.buy(lambda game, request: game.pay(Kind.Diamond, 0, 10))
         own.refresh()
         self.assertEqual(own.answers["GC_Loading_Role"]["roleResBean"]["diamond"], 40)
+
+    def test_what_is_asked_beside_the_game_takes_nothing_back_that_was_changed_in_the_file(self):
+        self.game.logins[1001] = Login(self.game.centre, 1001, self.player)
+        self.player.path.write_text('{"answers": {"GC_Loading_Role": {"roleResBean": {"diamond": 900}}}}', encoding="utf-8")
+        PLACES["buildFaceBook.py"](self.game, {"passportId": "1001", "fbName": "Ann"})
+        self.start()
+        self.assertEqual((900, "Ann"), (self.player.answers["GC_Loading_Role"]["roleResBean"]["diamond"], self.player.state["social"]["name"]))
 
     def test_a_file_is_written_only_when_the_game_changes_it(self):
         text = '{"answers": {"GC_Rename": {"name": "\u706f"}}}'

@@ -44,11 +44,19 @@ PLACES["social/friends"] = lambda game, form: json.dumps(
     {"fbname": ME, "friends": ";".join(f"{101 + index},{name}," for index, name in enumerate(FRIENDS))})
 
 
+def login_of(game, form):
+    """Of the player whom the form names, with what may have been changed in his file."""
+    login = game.logins.get(int(form.get("passportId") or 0))
+    if login:
+        login.player.refresh()
+    return login
+
+
 def script(name, code):
     """function(state, name, friends) returns the fields of this script's reply, which begins with the code."""
     def add(function):
         def serve(game, form):
-            login = game.logins.get(int(form.get("passportId") or 0))
+            login = login_of(game, form)
             if not login:
                 return None
             state = login.player.state.setdefault("social", {"name": "", "invited": []})
@@ -92,7 +100,7 @@ def send_stamina(state, name, friends):
 
 def order(game, form):
     """A number, under which rules/charge.py finds the product."""
-    login = game.logins.get(int(form.get("passportId") or 0))
+    login = login_of(game, form)
     if not login:
         return NOT_SIGNED_IN
     product = int(form.get("productId") or 0)
