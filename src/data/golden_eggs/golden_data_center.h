@@ -53,7 +53,6 @@ class GoldenDataCenter {
 
   static void CacheRewardNotice(const Shared<GC_Sys_Reward_Msg>& notice);
   static Shared<GC_Sys_Reward_Msg> PopRewardNotice();  // the oldest, or null
-  static void ClearRewardNotice() { State().rewardCacheList.clear(); }
 
   static int32_t hitTimes() { return static_cast<int32_t>(State().brokengoldenInfoDataList.size()); }
   static int32_t GetCurHammerCost();        // -1 if there is no next hit

@@ -116,7 +116,7 @@ class SeatDraw : public Component {
   void OnUpdate() override {
     const auto& reading = sensor_->Reading();
     if (!reading || !shake_.Feel(reading->x, world().Clock().time)) return;
-    if (!drawing_ && IsInReach(*this)) OnBallotClicked();
+    if (!drawing_ && sheet_->IsShown() && IsInReach(*this)) OnBallotClicked();
   }
 
   void OnBallotClicked() { StartRoutine(Draw()); }

@@ -16,6 +16,8 @@
 #include "data/heroes/hero_reveal.h"
 #include "data/heroes/hero_state.h"
 #include "data/heroes/hero_store.h"
+#include "data/items/after_rewards.h"
+#include "data/open_panels.h"
 #include "data/pets/pet_data_center.h"
 #include "data/privileges/month_cards.h"
 #include "data/recruit/newbie_up.h"
@@ -87,6 +89,18 @@ constexpr std::pair<EmFunctionID, void (*)()> kOpeningRequests[] = {
     {EmFunctionID::LookForGod, [] { LotteryCGMessage::CG_Show_Lottery(); }},
     {EmFunctionID::ADVERT_BAOXIANG, AdvertManager::LoadFilm}};
 
+void TellWhatNewHeroesBring() {
+  if (!IsLocalPanelOpen(panels::MainCityPanel)) return;  // the next visit tells it
+  if (const int32_t hero = HaremDataCenter::TakeNewCompanion(); hero > 0) {
+    Open(panels::GetNewHaremHeroPanel, hero);
+  }
+  if (!HeroStore::State().newEnabledFateList) {
+    HeroReveal::EndNewHeroes();
+  } else if (BeginnersGuideLogic::IsPlayerFree()) {
+    Open(panels::UIFateTriggerPanel);
+  }
+}
+
 // The buttons around the city, and the player's card. What waited for his return is opened from here.
 class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
                         public MainCityScreen,
@@ -134,14 +148,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     limitedEffect->Play(kGlitter, {});
     if (HasWaitingGift()) StartRoutine(OfferUnlockedGift());
     OnOpenedFunctionDataReceived();
-    if (const int32_t hero = HaremDataCenter::TakeNewCompanion(); hero > 0) {
-      Open(panels::GetNewHaremHeroPanel, hero);
-    }
-    if (!HeroStore::State().newEnabledFateList) {
-      HeroReveal::EndNewHeroes();
-    } else if (BeginnersGuideLogic::IsPlayerFree()) {
-      Open(panels::UIFateTriggerPanel);
-    }
+    AfterRewards(TellWhatNewHeroesBring);
     CheckMainCityShopRP();
     CheckMainCityPrivilegeRP();
     CheckNewbieUpPop();

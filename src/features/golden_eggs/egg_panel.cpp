@@ -151,7 +151,7 @@ class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
     Listen(EmDataType::OperationActivityShowList, &UIGoldenEggPanel::OnEvents);
     AskWith(&UIGoldenEggPanel::AskForEggs);
   }
-  void OnClose() override { Eggs::ClearRewardNotice(); }
+  void OnClose() override { ShowPrize(); }  // of an egg whose card was still turning
 
   void OnHitAllEggsButtonClick() {
     if (!IsFree()) return;

@@ -182,6 +182,18 @@ TEST_F(CityTest, ANewBondOfTheTeamIsToldOnTheWayBack) {
   EXPECT_THAT(Texts("UIFateTriggerPanel"), IsSupersetOf({"Old Friends", "New"}));
 }
 
+TEST_F(CityTest, ANewBondWaitsUntilTheRewardsAreSeen) {
+  Open("City/HeroPanel");
+  Answer("GC_Update_HeroFate_Info", R"({"updateHeroFateList": [{"key": 5001, "fateId": 101}]})");
+  Answer("GC_Sys_Reward", R"({"rewardList": [{"rewardKind": 2, "rewardCount": 5}]})");
+  Close("City/HeroPanel");
+  Settle();
+  EXPECT_FALSE(IsOpen("City/UIFateTriggerPanel"));
+  Tap("CommonRewardPanel/collect");
+  Settle();
+  EXPECT_TRUE(IsOpen("City/UIFateTriggerPanel"));
+}
+
 TEST_F(CityTest, ButtonsLeadToTheirScreensAndTheSceneRestsBehindThem) {
   const std::pair<std::string_view, std::string_view> ways[] = {{"bottomGroup/mail", panels::MailPanel},
                                                                 {"daily", panels::DailyTaskPanel}};

@@ -51,6 +51,13 @@ TEST_F(GoldenEggsTest, ABrokenEggPaysOnceAndStaysBroken) {
   EXPECT_EQ(Hammers(), hammers - 1);
 }
 
+TEST_F(GoldenEggsTest, WhoLeavesWhileTheCardTurnsStillSeesHisPrize) {
+  Tap("egg3");
+  Close(panels::OperationCardsPanel);
+  Settle();
+  EXPECT_TRUE(IsOpen(panels::CommonRewardPanel));
+}
+
 TEST_F(GoldenEggsTest, AfterRefusalsEverythingIsAsBefore) {
   const auto free = Texts("freeRefreshes");
   Serve(Serving::Refusing);
