@@ -64,7 +64,7 @@ class OrnamentsTest(Days):
             self.assertEqual({0} if has_truce else {0, 1}, set(losses))
             self.assertEqual(sum(losses), self.letters("function_ornament_raids"))
             turn = kit.Turn(self.player, None)
-            able = {rivals.rival(turn, key)["name"] for key in rivals.within_reach(turn, at_home=True) if rivals.is_match(turn, key, 50)}
+            able = {rivals.rival(turn, key)["name"] for key in rivals.who_match(turn, rivals.within_reach(turn, at_home=True), 50)}
             for letter in self.player.answers["GC_Get_Email_List"]["getEmailList"]:
                 if letter["content"] == "Ornament_PieceTaken":
                     raider, ornament = letter["contentParamList"]

@@ -120,13 +120,13 @@ class RivalsTest(Days):
         """Also if all take off what they wear, unless they leave it for more than a week."""
         weakest = sorted(heroes.owned(self.turn), key=lambda hero: hero["fightPower"])[:rivals.LINE_UP]
         rest = [{"index": at, "heroKey": hero["key"]} for at, hero in enumerate(weakest, 1)]
-        before = rivals.near(self.turn, 30), {key for key in rivals.strangers(rivals.MANY) if rivals.is_match(self.turn, key)}
+        before = rivals.near(self.turn, 30), rivals.who_match(self.turn, rivals.strangers(rivals.MANY))
         self.ask("CG_Arena_Embattle_Hero", arenaEmbattleList=rest)
         self.assertLess(rivals.power(formation.team(self.turn)) * 2, formation.strength(self.turn))
         for answer, worn in ("GC_Get_OrnamentsInfo_List", "updateOrnamentsList"), ("GC_Show_YuhunDetail", "yuhunInfoBean"):
             self.player.answers[answer][worn] = []
         self.ask("CG_Loading_Role")
-        self.assertEqual(before, (rivals.near(self.turn, 30), {key for key in rivals.strangers(rivals.MANY) if rivals.is_match(self.turn, key)}))
+        self.assertEqual(before, (rivals.near(self.turn, 30), rivals.who_match(self.turn, rivals.strangers(rivals.MANY))))
         known = formation.strength(self.turn)
         for days, is_known in (formation.KNOWN_FOR - 1, True), (formation.KNOWN_FOR, False):
             with mock.patch.object(clock, "ahead", 24 * days):

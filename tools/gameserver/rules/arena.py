@@ -216,10 +216,10 @@ def CG_Show_Arenanew(game, request):
 def matches(game):
     """The season's rivals who are a match for the player. Once he has outgrown too many of them, others join the season just
     below him."""
-    found, joined = [key for key in scores(game) if rivals.is_match(game, key)], game.state("arena")["rivals"]
+    found, joined = rivals.who_match(game, scores(game)), game.state("arena")["rivals"]
     if len(found) < NEAR:
         others = [key for key in rivals.of_all_servers() if rivals.is_at_home(game, key) and str(key) not in joined]
-        new = [key for key in rivals.of_strength(game, others, NEAR - len(found), least=rivals.BEATABLE) if rivals.is_match(game, key)]
+        new = rivals.who_match(game, rivals.of_strength(game, others, NEAR - len(found), least=rivals.BEATABLE))
         joined.update((str(key), max(points(game) - place, 0)) for place, key in enumerate(new, 1))
         found += new
     return found if len(found) >= NEAR else rivals.of_strength(game, scores(game), NEAR, least=rivals.BEATABLE)

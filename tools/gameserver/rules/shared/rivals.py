@@ -484,7 +484,7 @@ def within_reach(game, at_home=None, clubs=None):
     of all clubs or of these. A champion, for whom hardly anybody is a match, meets the strongest of all."""
     fitting = [key for key in of_all_servers() if at_home in (None, is_at_home(game, key)) and (not clubs or club_name(game, key) in clubs)]
     usual = fitting[:MANY]
-    has_outgrown = not clubs and sum(is_match(game, key) for key in usual) < MATCHES
+    has_outgrown = not clubs and len(who_match(game, usual)) < MATCHES
     return fitting if has_outgrown else usual
 
 
@@ -501,9 +501,10 @@ def not_of_his_club(game, keys):
     return [key for key in keys if club_number(game, key) is not None]
 
 
-def is_match(game, key, least=BEATABLE):
-    """Whether somebody has at least so many percent of the player's power."""
-    return power_of(game, key) * 100 >= formation.strength(game) * least
+def who_match(game, keys, least=BEATABLE):
+    """Those of these players who have at least so many percent of the player's power."""
+    own = formation.strength(game) * least
+    return [key for key in keys if power_of(game, key) * 100 >= own]
 
 
 def applause(key, place, occasion, most):
