@@ -24,6 +24,7 @@ class DotsTest(Days):
         return next(dot["isLight"] for dot in dots if (dot["type"], dot["param1"]) == (kind, part))
 
     def test_what_is_free_lights_its_event_until_it_is_taken(self):
+        self.from_noon_on()  # the stars' next gift comes in the evening
         self.start("reveller")
         self.ask("CG_Show_Egg_Data")
         for kind, *steps in ((golden_eggs.DOT, *[("CG_Egg_Frenzy", {"seat": seat}) for seat in (1, 2, 3, 4)], ("CG_Egg_Score_Award", {})),
