@@ -1,3 +1,4 @@
+#include "battle/sim/actors/monster.h"
 #include "battle/sim/arena.h"
 #include "battle/sim/auto_player.h"
 #include "battle/sim/buffs/buff_manager.h"
@@ -105,7 +106,9 @@ TEST_F(SampleFightsTest, WhateverBefallsThemNobodyStaysInTheAirAndTheFightEnds) 
           using enum ActorStatus;
           const bool flies =
               actor->curState == KnockOff || actor->curState == Confusion || actor->curState == Hang;
-          ASSERT_TRUE(actor->position.y == 0 || flies) << seed << " at tick " << world.tick;
+          const auto* monster = actor->As<MonsterAI>();  // which its summoner may carry
+          ASSERT_TRUE(actor->position.y == 0 || flies || (monster && monster->summoner))
+              << seed << " at tick " << world.tick;
         }
         if (!world.IsFighting() || side->empty() || random.Int(0, 20) != 0) continue;
         befall(*(*side)[random.Int(0, static_cast<int32_t>(side->size()))],

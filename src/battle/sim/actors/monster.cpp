@@ -81,8 +81,10 @@ void MonsterAI::Clear() {
 void MonsterAI::OnEnter(ActorStatus state) {
   using enum ActorStatus;
   switch (state) {
-    case Hang:
-    case Win: return PlayForState(AniType::BattleIdle);
+    case Win:
+      if (!summoner) position.y = 0;  // it may have been falling
+      return PlayForState(AniType::BattleIdle);
+    case Hang: return PlayForState(AniType::BattleIdle);
     case Portal: return EnterPortal();
     case MovePos:
       // A hero who cannot reach it calls it back onto the road, even if it has no place of its own there.
