@@ -65,9 +65,9 @@ void CheckPanel(RunningGame& game, ServerProcess& server, const std::string& id,
   std::set<std::string> faults, buttons_as_drawn;
   for (const PanelTrial& trial : kTrials) {
     const bool pays = trial.kind == PanelTrial::Pays;
-    if (pays && only.empty() && !(trades && may_pay)) continue;
-    if (how.in_short && !pays && &trial != kTrials && (&trial != &kTrials[other] || (trades && may_pay)))
-      continue;
+    const bool will_pay = trades && may_pay;
+    if (pays && only.empty() && !will_pay) continue;
+    if (how.in_short && !pays && &trial != kTrials && (&trial != &kTrials[other] || will_pay)) continue;
     if (!only.empty() && only != trial.name) continue;
     std::string step;
     std::set<std::string> buttons;

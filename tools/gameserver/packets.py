@@ -19,7 +19,7 @@ COMPLEMENTS = bytes((255 - byte - XOR_KEY % 255) % 256 for byte in range(256))
 ACKNOWLEDGE = 13000  # the message that ends each request
 
 
-@functools.cache
+@functools.lru_cache(1 << 16)
 def digits(value, two):
     """A number as digits of six bits, the lowest first. The first one is marked if it stands for two bytes."""
     written, marks = [value & 63 | two], [0x80, 0xC0]
