@@ -145,6 +145,36 @@ class AllStarTest(ShippedPlayer):
                 all_star.crown(turn, all_star.season.now(turn)._replace(start=noon + hours * kit.HOUR))
             self.assertEqual(prizes, self.letters("AllStar_Mail_Prize") - before, hours)
 
+    def go_to_step(self, step):
+        """Of the next championship of the player's server in which it comes."""
+        self.ask("CG_Sys_GetTime")
+        _, now, stage = all_star.championship(self.turn())
+        wait = all_star.begins[step - 1] - all_star.begins[now - 1] - (clock.now() - stage.start)
+        clock.ahead += (wait if wait > 0 else wait + all_star.begins[-1]) / kit.HOUR
+        self.ask("CG_Sys_GetTime")
+
+    def test_whoever_sets_his_team_plays_for_prizes_each_time_even_if_he_draws_no_seat(self):
+        """He comes to the second championship of a day: never, before the round in which he is beaten, and before the final."""
+        def winner(wins, match):
+            own, (first, second) = own_key(self.turn()), match["players"]
+            return first if (first == own) == wins or own not in match["players"] else second
+
+        for round, wins in (0, True), (1, False), (4, True):
+            with self.subTest(round=round):
+                clock.ahead = 0
+                self.start("star4")
+                self.ask("CG_Loading_Role")
+                self.player.state["arena"].update(points=99999, fought=True)
+                self.go_to_step(all_star.CROWNED)
+                before = self.letters("AllStar_Mail_Prize")
+                with mock.patch.object(matches, "winner", functools.partial(winner, wins)):
+                    if round:
+                        self.go_to_step(all_star.ROUNDS[round][0])
+                        hero = self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"][0]["key"]
+                        self.assertTrue(self.granted("CG_Change_Battle_Array", battleType=int(all_star.TEAM), heroKeys=[hero]))
+                    self.go_to_step(all_star.CROWNED)
+                self.assertEqual(bool(round), self.letters("AllStar_Mail_Prize") > before)
+
     def test_heroes_are_free_once_their_player_is_out_of_the_championship(self):
         self.start("star4")
         self.ask("CG_Loading_Role")
