@@ -94,6 +94,24 @@ class AllStarTest(ShippedPlayer):
             self.assertEqual(1, (fought["targetScore"] - shown["targetScore"] == 30) + fought["result"])  # one of them has won it
         self.assertNotIn("period", self.ask("CG_AllStar_SelfWar")[-1][1])
 
+    def test_whoever_has_fought_is_one_of_the_32_of_the_league_from_its_beginning_on(self):
+        for place, fights, plays in (40, 1, True), (33, 1, True), (20, 1, True), (20, 0, False):
+            with self.subTest(place=place, fights=fights):
+                clock.ahead = 0
+                self.start("star1")
+                self.player.state["schedules"]["all_star"]["start"] = clock.now() - 61 * kit.MINUTE  # the warm-up
+                self.ask("CG_Loading_Role")
+                self.ask("CG_Show_AllStar")
+                ladder, own = self.player.state["all_star_ladder"], own_key(self.turn())
+                ladder["left"] -= fights
+                ladder["order"].remove(own)
+                ladder["order"].insert(place - 1, own)
+                clock.ahead += 5 / 60  # the league's beginning
+                for _ in range(all_star_steps.LEAGUE_ROUNDS + 1):
+                    players = [player["roleKey"] for player in self.ask("CG_AllStar_War_Info")[-1][1]["allStarWarInfoList"]]
+                    self.assertEqual((32, int(plays)), (len(set(players)), players.count(own)))
+                    clock.ahead += 1 / 60
+
     def test_all_contenders_meet_each_other_and_their_fights_can_be_watched(self):
         self.start("star4")
         self.stage()
