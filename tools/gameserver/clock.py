@@ -9,6 +9,7 @@ from game_tables import table
 
 MINUTE, HOUR, DAY = 60_000, 3_600_000, 86_400_000  # milliseconds
 YEAR = 365 * DAY
+LONGEST_LEAP = 30 * DAY  # of a clock that is ahead; a computer's that began in 2000 for a moment leaps by decades
 ahead = 0  # hours
 BEGINS_AHEAD = int(os.environ.get("CLOCK_AHEAD", 0))  # seconds, as for the game that started the server
 steady = None  # a SteadyClock, where players are kept
@@ -32,25 +33,29 @@ def fitting(seconds):
 
 class SteadyClock:
     """Never goes back, or what players have begun would wait for a time that was never right. If the computer's clock is
-    put back by less than an hour, this one waits for it; otherwise it goes on, ahead by whole days, which begin as before, and by
-    as few as it can: once the computer's is right again, by none."""
+    put back by less than an hour, this one waits for it; otherwise it goes on, ahead by whole days, which begin as before. Those
+    stay as many until the computer's has caught up: one less each day, and every evening would be the same one."""
 
     def __init__(self, path):
         self.path, self.newest, self.days = path, 0, 0
         with contextlib.suppress(OSError, ValueError, TypeError):
-            newest = int(json.loads(path.read_text())[0])
+            newest, days = [*map(int, json.loads(path.read_text())), 0][:2]  # older versions kept no days
             if newest < (time.time() + BEGINS_AHEAD) * 1000 + 100 * YEAR:  # no clock was ever as wrong as that
-                self.newest = newest
+                self.newest, self.days = newest, days
 
     def after(self, computers):
-        self.days = max(0, -((computers - self.newest + HOUR) // DAY))
+        behind = self.newest - computers
+        if behind <= HOUR:
+            self.days = 0
+        elif not -HOUR <= self.days * DAY - behind <= LONGEST_LEAP:  # put back, or right again
+            self.days = -(-behind // DAY)
         self.newest = max(self.newest, computers + self.days * DAY)
         return self.newest
 
     def keep(self):
         """Before what holds its times."""
         new = self.path.with_suffix(".new")
-        new.write_text(json.dumps([self.newest]))
+        new.write_text(json.dumps([self.newest, self.days]))
         os.replace(new, self.path)
 
 
