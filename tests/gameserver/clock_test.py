@@ -122,6 +122,31 @@ class ClockTest(Days):
                 self.assertTrue(has_meal)
                 self.assertLessEqual(ahead, had + 1)
 
+    def test_no_day_is_lived_twice_in_another_zone(self):
+        def travel(zone):
+            os.environ["TZ"] = zone
+            time.tzset()
+
+        def found():
+            """By a new start: the day, the week, and when each event began that the player has met."""
+            with mock.patch.object(clock, "steady", clock.SteadyClock(pathlib.Path(folder) / "clock.json")):
+                self.start("regular", pathlib.Path(folder))
+                self.ask("CG_Sys_GetTime")
+                self.player.save()
+                begun = {id: each["startTime"] for id, each in self.player.state["activities"].items()}
+                return {"day": clock.this_day(), "week": clock.this_week()} | begun
+
+        for zone in "WEST-1", "EAST-11":
+            with self.subTest(zone), tempfile.TemporaryDirectory() as folder:
+                self.go_to_monday(4.5 * kit.HOUR)  # when the player's life begins
+                found()
+                for day in 6, 7, 13:  # on which events have just ended, or a week has begun
+                    self.go_to_monday(5.5 * kit.HOUR + day * kit.DAY)
+                    had = found()
+                    travel(zone)
+                    self.assertLessEqual(had.items(), found().items())
+                    travel("TEST-8")
+
     def test_a_clock_that_was_ahead_leaves_no_event_to_come(self):
         self.enterContext(mock.patch.object(clock, "steady", clock.SteadyClock(pathlib.Path("none"))))
         events = lambda: {each["activityId"] for each in self.login("GC_Show_Activity")["activityList"]}  # noqa: E731

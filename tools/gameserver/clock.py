@@ -37,11 +37,11 @@ class SteadyClock:
     stay as many until the computer's has caught up: one less each day, and every evening would be the same one."""
 
     def __init__(self, path):
-        self.path, self.newest, self.days = path, 0, 0
+        self.path, self.newest, self.days, self.latest = path, 0, 0, 0
         with contextlib.suppress(OSError, ValueError, TypeError):
-            newest, days = [*map(int, json.loads(path.read_text())), 0][:2]  # older versions kept no days
+            newest, days, latest = [*map(int, json.loads(path.read_text())), 0, 0][:3]  # older versions kept less
             if newest < (time.time() + BEGINS_AHEAD) * 1000 + 100 * YEAR:  # no clock was ever as wrong as that
-                self.newest, self.days = newest, days
+                self.newest, self.days, self.latest = newest, days, latest
 
     def after(self, computers):
         behind = self.newest - computers
@@ -52,10 +52,15 @@ class SteadyClock:
         self.newest = max(self.newest, computers + self.days * DAY)
         return self.newest
 
+    def latest_day(self, day):
+        """This one, or the latest so far, if the computer has been taken to a zone further west since that began."""
+        self.latest = max(self.latest, day)
+        return self.latest
+
     def keep(self):
         """Before what holds its times."""
         new = self.path.with_suffix(".new")
-        new.write_text(json.dumps([self.newest, self.days]))
+        new.write_text(json.dumps([self.newest, self.days, self.latest]))
         os.replace(new, self.path)
 
 
@@ -81,7 +86,9 @@ def hour_of(moment):
 
 
 def this_day():
-    return day_of(now())
+    """Never goes back either."""
+    day = day_of(now())
+    return steady.latest_day(day) if steady else day
 
 
 def weekday_of(day):
@@ -95,7 +102,7 @@ def week_of(moment):
 
 
 def this_week():
-    return week_of(now())
+    return (this_day() - 1) // 7
 
 
 def moment_of(day, hour):
