@@ -2,6 +2,7 @@
 #include "data/expedition/elite_copy_manager.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_queries.h"
+#include "data/labyrinth/elite_transcript_data_center.h"
 #include "data/lists.h"
 #include "data/pvp/fight.h"
 #include "data/pvp/pvp_data_center.h"
@@ -16,6 +17,7 @@
 #include "panels/EliteCopyPanel_help.h"
 #include "panels/ITEMPOPTIPS.h"
 #include "panels/TeamFightingMainPanel.h"
+#include "protocol/elite_transcript.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "support/fight_test.h"
@@ -115,6 +117,27 @@ TEST_F(ExpeditionTest, ABeginnerAloneBeatsNoGuard) {
   ConfirmTeam();
   PlayFight();
   EXPECT_TRUE(IsShown("losePanel"));
+}
+
+TEST_F(ExpeditionTest, WhoeverIsHiredForTheLabyrinthKeepsHisPlaceInItsTeam) {
+  constexpr auto kTeam = CommonFormation::EliteCopyFormationTarget;
+  constexpr int32_t kHired = 2;  // one of the lists of a run
+  EliteTranscriptCGMessage::CG_Show_Lamp_Info(0);
+  EliteTranscriptCGMessage::CG_Get_Layer_Function_Info(kHired);
+  Settle();
+  auto team = *CommonFormation::LoadFormation(kTeam);
+  const int64_t hired = team[1] = EliteTranscriptDataCenter::EliteTranscriptDatas()->heros->front()->Key();
+  CommonFormation::SaveFormation(kTeam, team);
+  Settle();
+  TurnOver(Layer::GetBoxBeanByType(Kind::Boss)->boxId);
+  Tap("fightInfo/fight");
+  Tap("item 0/portrait");
+  ConfirmTeam();
+  const size_t own = team.size() - 2;
+  EXPECT_EQ(CurrentFight().team.size(), own);
+  SignInAgain();
+  team[0] = CommonFormation::kEmptySlot;
+  EXPECT_EQ(CommonFormation::GetFormation(kTeam), team) << hired;
 }
 
 TEST_F(ExpeditionTest, ARivalMeetsTheTeamThatWasChosen) {
