@@ -1,5 +1,9 @@
 #include "app/back_key.h"
+#include "battle/sim/battle.h"
+#include "battle/sim/world.h"
 #include "battle/view/player_setup.h"
+#include "battle/view/running_battle.h"
+#include "core/durations.h"
 #include "data/activities/limited_offers.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/campaign_ports.h"
@@ -729,7 +733,47 @@ TEST_F(VeteranMapTest, ATrialLimitsOnlyItsOwnLineUp) {
   Close(panels::BattleFormationPanel);
   formation::Open({.tag = std::string(CommonFormation::BattleFormationTag)});
   Wait(0.5);
-  EXPECT_THAT(Texts("CommonFormationPanel"), Contains("8/8"));
+  EXPECT_THAT(Texts("CommonFormationPanel"),
+              IsSupersetOf({"8/8", "Only the first 6 fight duels and races."}));
+}
+
+TEST_F(VeteranMapTest, WhomATrialHasNoRoomForOnlySitsOutThatFight) {
+  constexpr auto kTeam = CommonFormation::BattleFormationTag;
+  const auto enter_trial = [this](const char* button) {
+    Tap("trials");
+    Wait(1.5);
+    Tap("stage 2");
+    Tap("listCtrl/1/titleBar");
+    Wait(1);
+    Tap(Join("listCtrl/1/", button));
+    Wait(0.5);
+  };
+  WillHold("trials", R"({"passed": [101011, 101021]})");
+  SignInAgain();
+  OpenMap();
+  const auto line_up = CommonFormation::GetFormation(kTeam);
+  ASSERT_EQ(CommonFormation::GetFormationNum(kTeam), 8);
+
+  enter_trial("fightButton");
+  EXPECT_THAT(Texts("CommonFormationPanel"),
+              IsSupersetOf({"6/6", "This team fights only here. Your line-up stays as it is."}));
+  Tap("item 5/portrait");
+  ConfirmTeam();
+  EXPECT_THAT(battle::RunningBattle::Get()->Sim().World().setup.heroes, SizeIs(5));
+  PlayFight();
+  BackToTheMap();
+  EXPECT_EQ(CommonFormation::GetFormation(kTeam), line_up);
+
+  Close("City/HardBattleFieldChooseDifficultyPanel");
+  enter_trial("changeFormationBtn");
+  EXPECT_THAT(Texts("CommonFormationPanel"), Contains("5/6")) << "the trial's team is there again";
+  Tap("item 0/portrait");
+  Tap("CommonFormationPanel/closeButton");
+  SignInAgain();
+  OpenMap({10210});
+  Tap("enterBattleBtn");
+  ConfirmTeam();
+  EXPECT_THAT(battle::RunningBattle::Get()->Sim().World().setup.heroes, SizeIs(8));
 }
 
 TEST_F(VeteranMapTest, AHeroWhoJoinsAfterAFightIsShownBeforeTheWayBack) {
