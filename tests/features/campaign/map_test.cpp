@@ -31,6 +31,7 @@
 #include "panels/FbAllStarAwardPanel.h"
 #include "panels/FbSpecialWaveDetailUIpanel.h"
 #include "panels/FbWaveDetailPanel.h"
+#include "panels/FirstChargePanel.h"
 #include "panels/HeroComposeUIPanel.h"
 #include "panels/PvpPanel_BeforTip.h"
 #include "panels/StrengthEnergyBuyPanel.h"
@@ -48,11 +49,13 @@
 namespace game::campaign {
 namespace {
 
+using testing::AllOf;
 using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::IsSupersetOf;
+using testing::Not;
 using testing::SizeIs;
 using Progress = BattleFieldDataCenter;
 
@@ -89,6 +92,28 @@ class VeteranMapTest : public MapTest {
  protected:
   VeteranMapTest() : MapTest("veteran") {}
 };
+
+TEST_F(VeteranMapTest, TheSignOfWhatComesNextStaysADoorToWhatIsOpen) {
+  OpenMap();
+  Tap("FbNewFunctionPanel");
+  EXPECT_THAT(Texts("itemGrid"),
+              AllOf(Contains("Tap for a tour"), Not(Contains(HasSubstr("Opens at level")))));
+}
+
+TEST_F(MapTest, TheFirstPurchaseOffersItselfOnceAfterADefeat) {
+  const int64_t weakest = HeroQueries::GetHeroDataByHeroId(kWeakest)->Key();
+  CommonFormation::SaveFormation(CommonFormation::BattleFormationTag, std::array{weakest});
+  Settle();
+  FightToTheResult(RoleDataCenter::War().maxWave);
+  BackToTheMap();
+  for (const bool is_first : {true, false}) {
+    Tap("heroBtn");
+    Tap("HeroPanel/closeButton");
+    Wait(0.5);
+    ASSERT_EQ(IsOpen(panels::FirstChargePanel), is_first);
+    if (is_first) Close(panels::FirstChargePanel);
+  }
+}
 
 TEST_F(MapTest, AKeeperWinsLosesSweepsCollectsAndFindsAllOfItAgain) {
   GameStateManager::Instance().Start(SceneStart::City);
