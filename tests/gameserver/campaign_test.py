@@ -168,6 +168,10 @@ class CampaignTest(Days):
         self.assertNotIn(10210, first)
         self.assertLessEqual({key for key, _ in first.values()}, set(self.player.state["friends"]["friends"]))
         self.assertLessEqual(max(power for _, power in first.values()), best)
+        lender = next(iter(first.values()))[0]
+        self.player.state["friends"]["friends"].remove(lender)
+        self.assertLess(max(power for _, power in lent().values()), min(power for _, power in first.values()), "the best one came")
+        self.player.state["friends"]["friends"].append(lender)
         self.assertEqual(first, lent())
         self.pass_time(kit.DAY)
         self.assertNotEqual(first, lent())

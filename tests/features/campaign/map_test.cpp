@@ -776,6 +776,20 @@ TEST_F(VeteranMapTest, WhomATrialHasNoRoomForOnlySitsOutThatFight) {
   EXPECT_THAT(battle::RunningBattle::Get()->Sim().World().setup.heroes, SizeIs(8));
 }
 
+TEST_F(VeteranMapTest, AFriendsHeroBearsTheFriendsName) {
+  Answer("GC_War_Start", R"({"waveId": 10309, "heroHelpInfoList": [
+      {"rolekey": 7, "roleName": "Mira", "heroDetailed": {"key": 70, "heroId": 10017, "lv": 80}}]})");
+  FinishLoading();
+  Frames(60);
+  constexpr int32_t kPost = 1, kFriends = 0;
+  battle::BattleScene& scene = *World::Current().FindComponent<battle::BattleScene>();
+  ASSERT_EQ(scene.Do({.kind = battle::CommandKind::SendHero, .post = kPost, .hero = kFriends}),
+            battle::Refusal::None);
+  const_cast<battle::BattleWorld&>(scene.Sim().World()).values.heroRes = 0;  // or a badge takes its place
+  Frames(2);
+  EXPECT_THAT(Texts("heroTitleParent"), Contains("Mira"));
+}
+
 TEST_F(VeteranMapTest, AHeroWhoJoinsAfterAFightIsShownBeforeTheWayBack) {
   WillHold("campaign", R"({"stars": {"10210": 0}})");
   WarCGMessage::CG_War_Start(/*isFast=*/0, 10210, /*num=*/1);
