@@ -632,7 +632,7 @@ TEST_F(VeteranMapTest, AGarrisonIsSentExtendedAndRecalled) {
   Tap("options/1");
   Tap("confirmBtn");
   EXPECT_THAT(Texts("FbNightmareWaveUIpanel"),
-              IsSupersetOf({testing::Matcher<std::string>("300"),
+              IsSupersetOf({testing::Matcher<std::string>("2,500"),
                             testing::Matcher<std::string>(testing::MatchesRegex("0[78]:.*"))}));
 
   Answer("GC_Update_StationedInfo", R"({"waveId": 10261, "stationedHerokey": 0})");
