@@ -163,6 +163,19 @@ TEST_F(MapTest, TheCampsWindowShowsWhatTheTeamFindsMeanwhile) {
   EXPECT_FALSE(IsShown("nothingYet"));
 }
 
+TEST_F(MapTest, TheCampSaysThatItWasFullOnlyWhenItWas) {
+  const int64_t full = HangUpDataCenter::State().HangUpTimePool();
+  OpenMap();
+  for (const bool was_full : {true, false}) {
+    ComeBackAfter(was_full ? full / kHour + 1 : 2);
+    OpenMap();
+    Tap("idleCamp/collect");
+    EXPECT_EQ(IsShown("FbIdleRewardPanel/full"), was_full);
+    Tap("FbIdleRewardPanel/getBtn");
+    TakeNews();
+  }
+}
+
 TEST_F(MapTest, WhatIsCollectedIsShownBeforeWhatItOpens) {
   GameStateManager::Instance().Start(SceneStart::City);
   FinishLoading();
