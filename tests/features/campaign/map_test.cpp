@@ -188,6 +188,19 @@ TEST_F(MapTest, TheCampsWindowShowsWhatTheTeamFindsMeanwhile) {
   EXPECT_FALSE(IsShown("nothingYet"));
 }
 
+TEST_F(MapTest, TheCampSaysThatItWasFullOnlyWhenItWas) {
+  const int64_t full = HangUpDataCenter::State().HangUpTimePool();
+  OpenMap();
+  for (const bool was_full : {true, false}) {
+    ComeBackAfter(was_full ? full / kHour + 1 : 2);
+    OpenMap();
+    Tap("idleCamp/collect");
+    EXPECT_EQ(IsShown("FbIdleRewardPanel/full"), was_full);
+    Tap("FbIdleRewardPanel/getBtn");
+    TakeNews();
+  }
+}
+
 TEST_F(MapTest, WhatIsCollectedIsShownBeforeWhatItOpens) {
   GameStateManager::Instance().Start(SceneStart::City);
   FinishLoading();
@@ -657,7 +670,7 @@ TEST_F(VeteranMapTest, AGarrisonIsSentExtendedAndRecalled) {
   Tap("options/1");
   Tap("confirmBtn");
   EXPECT_THAT(Texts("FbNightmareWaveUIpanel"),
-              IsSupersetOf({testing::Matcher<std::string>("300"),
+              IsSupersetOf({testing::Matcher<std::string>("2,500"),
                             testing::Matcher<std::string>(testing::MatchesRegex("0[78]:.*"))}));
 
   Answer("GC_Update_StationedInfo", R"({"waveId": 10261, "stationedHerokey": 0})");
@@ -799,6 +812,20 @@ TEST_F(VeteranMapTest, WhomATrialHasNoRoomForOnlySitsOutThatFight) {
   Tap("enterBattleBtn");
   ConfirmTeam();
   EXPECT_THAT(battle::RunningBattle::Get()->Sim().World().setup.heroes, SizeIs(8));
+}
+
+TEST_F(VeteranMapTest, AFriendsHeroBearsTheFriendsName) {
+  Answer("GC_War_Start", R"({"waveId": 10309, "heroHelpInfoList": [
+      {"rolekey": 7, "roleName": "Mira", "heroDetailed": {"key": 70, "heroId": 10017, "lv": 80}}]})");
+  FinishLoading();
+  Frames(60);
+  constexpr int32_t kPost = 1, kFriends = 0;
+  battle::BattleScene& scene = *World::Current().FindComponent<battle::BattleScene>();
+  ASSERT_EQ(scene.Do({.kind = battle::CommandKind::SendHero, .post = kPost, .hero = kFriends}),
+            battle::Refusal::None);
+  const_cast<battle::BattleWorld&>(scene.Sim().World()).values.heroRes = 0;  // or a badge takes its place
+  Frames(2);
+  EXPECT_THAT(Texts("heroTitleParent"), Contains("Mira"));
 }
 
 TEST_F(VeteranMapTest, AHeroWhoJoinsAfterAFightIsShownBeforeTheWayBack) {
