@@ -62,7 +62,7 @@ TEST_F(ActivityCentreTest, EachKindOfActivityHasItsPage) {
 }
 
 TEST_F(ActivityCentreTest, RichMinesShowTheirPictureAndLeadThere) {
-  SignIn("host");
+  SignIn("reveller");
   Show(kMines);
   EXPECT_TRUE(IsShown("viewFrame"));
   EXPECT_THAT(Texts("bonus"), testing::ElementsAre("+50%"));
