@@ -162,7 +162,8 @@ def show_goals(game, activity, fields):
     for goal in fields["activityItemBeanList"]:
         text, target, _ = goal["progress"].split("#")
         goal["progress"] = f"{text}#{target}#{own}"
-        goal["rewardState"] = goal["rewardState"] or int("place" in state and own <= int(target))
+        if "place" in state and goal["rewardState"] == activities.OPEN:
+            goal["rewardState"] = activities.READY if own <= int(target) else activities.MISSED
 
 
 def shown(game):
