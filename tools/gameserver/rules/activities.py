@@ -7,7 +7,7 @@ from kit import *
 from rules import mail
 from rules.functions import is_open
 
-OPEN, READY, TAKEN, PARTLY = 0, 1, 2, 4  # an entry's rewardState; of the last kind, something is still left
+OPEN, READY, TAKEN, MISSED, PARTLY = range(5)  # an entry's rewardState; of the last kind, something is still left
 DAILY = 1  # the resetType of an exchange
 ACTIVITY = 1  # the activityType of a row of timeLimitedTemplateVO whose functionId is an activity's type
 DOUBLE_REWARDS = 21  # a type of activity
