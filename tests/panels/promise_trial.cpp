@@ -72,6 +72,8 @@ constexpr struct {
     {"City/RechargeLampGodBattlePassPanel", "buy"},
     // the camp goes on finding things
     {"City/FbIdleAwardPanel", "getBtn"},
+    // all that is ready, beside what comes with the last of them
+    {"City/OperationActivity", "takeAll"},
     // beside what a better throw or a higher place brings
     {"Club/ShakeDicePanel", "takeAward"},
     {"City/ArenaPanel", "applaudAll"},
