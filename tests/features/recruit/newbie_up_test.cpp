@@ -90,8 +90,10 @@ TEST_F(NewcomersLuckTest, ANewcomerChoosesAPairInThePlayhouseAndRecruitsWithLuck
 
 TEST_F(NewcomersLuckTest, ItEndsAfterAWeek) {
   constexpr int kWeek = 7 * 24;
-  ComeBackAfter(kWeek);
+  ComeBackAfter(kWeek - 1);
   Open(panels::RecruitPanel);
+  EXPECT_TRUE(IsShown("newbieUpView/parentGo"));
+  LetHoursPass(2);
   EXPECT_FALSE(IsShown("newbieUpView/parentGo"));
 }
 
