@@ -75,7 +75,7 @@ class PacksTest(unittest.TestCase):
 
 
 class EachProductTest(Orders):
-    """Two orders for the same are under way before the first one is delivered."""
+    """Three orders for the same are under way before the first one is delivered. The last one is paid after all is over."""
     GEMS, DAYS = 41, 5  # a product; how long it takes until all boxes of the event are open
     # Products that pay day by day, or as one plays: cards, passes, funds and the pot.
     PAY_LATER = {1, 2, 4471, 6, 7, 8, 12, 13, 14, 15, POT}
@@ -110,15 +110,19 @@ class EachProductTest(Orders):
         return things + collections.Counter({"days": card_ends() != before, "letter": letters})
 
     def both(self, product):
-        """What the two orders bring; None if this isn't sold now."""
-        first, second = (self.order(product)[1:] for _ in range(2))
-        return (self.had(*first), self.had(*second)) if first else None
+        """What the first two orders bring; None if this isn't sold now."""
+        first, second, last = (self.order(product)[1:] for _ in range(3))
+        if not first:
+            return None
+        self.unpaid[product] = last[0]
+        return self.had(*first), self.had(*second)
 
     def test_it_brings_what_its_gems_would_and_is_had_twice_or_paid_back(self):
         self.enterContext(mock.patch.object(thief_hunt, "is_caught", return_value=True))
         left = {row.statusID: row.chargeRmb for row in table("ChargeTemplateVO").rows}
         for sample in "reveller", "newcomer":
             self.sign_in(sample)
+            self.unpaid = {}
             anyway = self.both(self.GEMS)[1].keys() - {(kit.Kind.Diamond, 0)} | {(kit.Kind.vipnumber, 0)}  # with all that is bought
             for day in range(self.DAYS):
                 self.make_ready()
@@ -130,6 +134,10 @@ class EachProductTest(Orders):
                         if product not in self.PAY_LATER | self.FOR_TESTERS:
                             self.assertGreaterEqual(value, gems_for(price), product)
                 self.pass_time(kit.DAY)
+            self.pass_time(2 * kit.DAY)  # the passes still run then, and are owned
+            self.ask("CG_Sys_GetTime")  # brings the letters of what has ended
+            for product, number in self.unpaid.items():
+                self.assertTrue(self.had(number).keys() - anyway, product)
         self.assertEqual({}, left)
 
 

@@ -205,12 +205,13 @@ def begin_turn(game, turn, begun):
 
 
 def begin_turns(game):
-    """Who can't use an event yet meets it once he can, or the next time."""
+    """Who can't use an event yet meets it once he can, or the next time. A journey to another zone shifts the days by less than one,
+    which makes no new event of the last one."""
     held = game.state("activities")
     first = day_of(game.fields("GC_Loading_Role", "roleInfoBean")["creatTime"]) if game.player.calendar else 0
     for turn, begun in turns(game.player.calendar, first, this_day()):
         last = held.get(turn.id)
-        had = last and (not turn.every or last["startTime"] >= day_begins(begun) or last["endTime"] > now())
+        had = last and (not turn.every or last["startTime"] >= day_begins(begun - 1) or last["endTime"] > now())
         if not had and (not turn.function or is_open(game, turn.function)):
             game.step(begin_turn, turn, begun, name=f"event {turn.id}")
 

@@ -19,7 +19,7 @@ MASQUERADE_DOT, ENVELOPE_DOT = 25, 216
 
 
 def day_within(activity):
-    return day_of(now()) - day_of(activity["startTime"]) + 1
+    return this_day() - day_of(activity["startTime"]) + 1
 
 
 @rule
