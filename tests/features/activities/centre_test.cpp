@@ -23,6 +23,7 @@ using testing::AllOf;
 using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::IsSupersetOf;
 using testing::Not;
 
 // Types of activities, by what they reward or sell.
@@ -365,6 +366,30 @@ TEST_F(ActivityCentreTest, ATargetsRewardIsChosenFirst) {
   Tap("OperationConditionIPopup/completeBtn");
   Settle();
   EXPECT_TRUE(IsShown("reachView/conditionGrid/0/replaceGo"));
+}
+
+TEST_F(ActivityCentreTest, TargetsComeAgainUntilAllRoundsAreDone) {
+  const auto collect = [this] {
+    for (const std::string target : {"0", "1"}) {
+      const std::string row = "reachView/conditionGrid/" + target;
+      if (!IsShown(row + "/replaceGo")) {
+        Tap(row + "/slotGrid/1");
+        Tap("OperationConditionIPopup/choiceGrid/0/qualityBg");
+        Tap("OperationConditionIPopup/completeBtn");
+      }
+      Tap(row + "/rewardBtn");
+      Tap("CommonRewardPanel/collect");
+    }
+  };
+  WillHold("recruit", R"({"draws": {"2": 7}})");
+  Show(kAuditions);
+  EXPECT_THAT(Texts("reachView"), IsSupersetOf({"Round 1 of 2", "Recruit 10 times (so far 7)"}));
+  WillHold("recruit", R"({"draws": {"2": 20}})");
+  Show(kAuditions);
+  collect();
+  EXPECT_THAT(Texts("reachView"), Contains("Round 2 of 2"));
+  collect();
+  EXPECT_THAT(Texts("reachView"), Contains("All rounds done").Times(2));
 }
 
 }  // namespace
