@@ -151,14 +151,14 @@ TEST_F(ActivityCentreTest, WhoeverHasMissedADayIsPromisedNothingForAllOfThem) {
 TEST_F(ActivityCentreTest, SeveralOfAThingAreExchangedAtOnce) {
   Show(kExchange);
   const int64_t gems = Gems(), tickets = Tickets();
-  EXPECT_THAT(Texts("exchangeView/offers/0/buy"), Contains("60"));
+  EXPECT_THAT(Texts("exchangeView/offers/0/buy"), Contains("24"));
   Tap("exchangeView/offers/0/buy");
   EXPECT_THAT(Texts("OperationActiviyMulBuy"), Contains("5 of 5 left"));
   Tap("OperationActiviyMulBuy/plus");
   Tap("OperationActiviyMulBuy/confirm");
   Settle();
   EXPECT_EQ(Tickets(), tickets + 2);
-  EXPECT_EQ(Gems(), gems - 120);
+  EXPECT_EQ(Gems(), gems - 48);
   EXPECT_THAT(Texts("exchangeView/offers/0"), Contains("3 of 5 left"));
 }
 
@@ -190,7 +190,7 @@ TEST_F(ActivityCentreTest, APackForGemsIsBoughtOnceThePlayerAgrees) {
   EXPECT_THAT(Sent(), Not(Contains(HasSubstr("GiftBuy"))));
   Tap("OKBtn");
   Settle();
-  EXPECT_EQ(Gems(), gems - 200);
+  EXPECT_EQ(Gems(), gems - 100);
 }
 
 TEST_F(ActivityCentreTest, TheDailyGiftIsAskedForOnce) {
