@@ -125,12 +125,15 @@ class LabyrinthTest : public FightTest {
 
 TEST_F(LabyrinthTest, ALayerWithAFightAShopAndARewardLeadsToTheNextOneAndAllToTheFinalReward) {
   ASSERT_EQ(MissedFrom(*Run::GetCurGridData(), {Event::Fight, Event::Shop}), 0u);
+  WillHold("labyrinth", R"({"scores": [60, 0, 0]})");  // enough for the first layer's reward
+  OpenMap();
   int32_t total = 0;
   for (int32_t layer = 0; layer < 3; ++layer) {
     EXPECT_THAT(Texts("layerLabel"), Contains(Join("Layer ", layer + 1)));
     CrossLayer({Event::Fight, Event::Shop, Event::Chest, Event::Charm, Event::Stranger});
     EXPECT_GE(ScoreOf(layer).score, 20);
     total += ScoreOf(layer).score;
+    EXPECT_TRUE(ScoreOf(layer).Waits() || layer > 0);
     EXPECT_THAT(Texts("integralLab"), ElementsAre(Join(total))) << "of all layers so far";
     if (ScoreOf(layer).Waits()) {
       Tap("exit");
@@ -146,7 +149,8 @@ TEST_F(LabyrinthTest, ALayerWithAFightAShopAndARewardLeadsToTheNextOneAndAllToTh
   Tap("exit");
   Frames(90);
   EXPECT_THAT(Texts("curScoreLab"), ElementsAre(Join("Your points: ", total)));
-  if (IsShown("tier")) Tap("rewardList/0");
+  Tap("rewardList/0/scoreFlagLab");
+  EXPECT_TRUE(IsShown("rewardList/0/selectObj"));
   Tap("sureBtn");
   CloseRewards();
   SignInAgain();
