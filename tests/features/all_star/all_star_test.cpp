@@ -132,8 +132,8 @@ struct WholeEditionTest : DuelTest {
   double passed_ = 0;
 };
 
-struct ChampionTest : GameTest {
-  ChampionTest() : GameTest("star10") {}
+struct FinalistTest : GameTest {
+  FinalistTest() : GameTest("star10") {}
 };
 
 // The player of the qualifying goes on with the championship, whose minutes pass while he is away. Players
@@ -718,12 +718,12 @@ TEST_F(WholeEditionTest, TheDoorsOfTheWorldOpenOneAfterTheOther) {
   EXPECT_TRUE(IsShown("rivals/0/fight")) << "of the next edition";
 }
 
-TEST_F(ChampionTest, TheLimitedEventsTellWhenTheNextEditionBegins) {
+TEST_F(FinalistTest, TheLimitedEventsTellWhenTheNextEditionBegins) {
   Open(panels::WorldBossEntencePanel);
   EXPECT_THAT(Texts("WorldBossEntencePanel"), testing::Contains("Next one begins in:"));
 }
 
-TEST_F(ChampionTest, WhoIsHonouredCollectsHisPrizeOnce) {
+TEST_F(FinalistTest, WhoIsHonouredCollectsHisPrizeOnce) {
   Open(panels::CrossServerAllStarHonorPanel);
   // The strongest of all may still lose his last duel.
   EXPECT_THAT(Texts("ownPlace"), ElementsAre(testing::AnyOf("You are the champion!", "You came second!")));

@@ -207,7 +207,7 @@ def seen_ago(game, each):
     if each["uid"] == missed(game):
         return now() - own(game)["leadLastLoginTime"]
     age = unseen(game, each["uid"])
-    return min(age, -until_day(this_day())) if given_on(game, each, this_day()) else age
+    return min(age, max(0, -until_day(this_day()))) if given_on(game, each, this_day()) else age
 
 
 def member(game, key):
