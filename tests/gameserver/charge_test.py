@@ -1,13 +1,14 @@
 """Purchases that a store charges for before the game server hears of them."""
 import collections
 import re
+import types
 import unittest
 from unittest import mock
 
 from fixtures import Days, Login
 import kit
 from game_tables import table
-from rules import activities_packs, thief_hunt
+from rules import activities_packs, hero_events, thief_hunt
 from rules.charge import gems_for
 from services import ORDERED, PLACES, REFUSED
 from worth import worth
@@ -19,6 +20,11 @@ PRAISE = {
     r"\d+\|[A-Z]\w+\|(\d+)\|\d+\|\d+": lambda times, price: gems_for(price) * times / kit.WHOLE,
     r"\d+\|0\|0\|([\d.]+)": lambda usual, price: gems_for(usual)}
 POT = kit.constants().moneyTreeStatusId  # a product that is sold while its event runs
+
+
+def worst(boxes):
+    """Of those whose rewards come by chance."""
+    return min(boxes, key=lambda box: sum(worth(each["rewardKind"], each["rewardId"], each["rewardCount"]) for each in box["rewardList"]))
 
 
 class Orders(Days):
@@ -138,6 +144,7 @@ class EachProductTest(Orders):
 
     def test_it_is_worth_what_it_says_and_is_had_twice_or_paid_back(self):
         self.enterContext(mock.patch.object(thief_hunt, "is_caught", return_value=True))
+        self.enterContext(mock.patch.object(hero_events, "random", types.SimpleNamespace(choice=worst)))
         left = {row.statusID: row for row in table("ChargeTemplateVO").rows}
         for sample in "reveller", "newcomer":
             self.sign_in(sample)
