@@ -1,4 +1,6 @@
 """The days and weeks of the server."""
+import datetime
+import json
 import os
 import pathlib
 import tempfile
@@ -6,7 +8,7 @@ import time
 import unittest
 from unittest import mock
 
-from fixtures import CODEC, Days
+from fixtures import BEGINNING, CODEC, Days
 import clock
 import kit
 from rules import campaign, friends, infinite_tower
@@ -89,6 +91,61 @@ class ClockTest(Days):
                     told.append(steady.after(int(moment)))
                     steady.keep()
                 self.assertEqual([round(each / H) for each in shown], [round(each / H) for each in told])
+
+    def evenings(self, dates, kept_by_older=None):
+        """Of each start, so many days after the first by the computer's clock: whether it brings the free meal, and by how many days
+        the game's clock is ahead."""
+        with tempfile.TemporaryDirectory() as folder:
+            kept = pathlib.Path(folder) / "clock.json"
+            for date in dates:
+                clock.ahead = date * 24
+                with mock.patch.object(clock, "steady", clock.SteadyClock(kept)):
+                    self.start("newcomer", pathlib.Path(folder))
+                    self.pass_time(10 * kit.MINUTE)
+                    self.ask("CG_Sys_GetTime")
+                    yield self.granted("CG_Free_Add_Physical"), clock.steady.days
+                if kept_by_older:
+                    kept.write_text(json.dumps(json.loads(kept.read_text())[:kept_by_older]))
+                    kept_by_older = None
+
+    def test_each_evening_is_a_new_day_after_a_date_that_was_ahead(self):
+        for wrong, evenings, kept_by_older in (15, 20, None), (365, 5, 1):
+            with self.subTest(wrong):
+                self.assertEqual({True}, {has_meal for has_meal, _ in self.evenings([wrong, *range(1, evenings + 1)], kept_by_older)})
+
+    def test_a_computer_that_begins_in_2000_for_a_moment_puts_the_clock_ahead_by_a_day_at_most(self):
+        empty = (datetime.datetime(2000, 1, 1) - BEGINNING) / datetime.timedelta(days=1)
+        for before in [0], [15, 0]:
+            with self.subTest(before):
+                *_, (_, had) = self.evenings(before)
+                *_, (has_meal, ahead) = self.evenings([*before, empty, 0.02, 1, 2])
+                self.assertTrue(has_meal)
+                self.assertLessEqual(ahead, had + 1)
+
+    def test_no_day_is_lived_twice_in_another_zone(self):
+        def travel(zone):
+            os.environ["TZ"] = zone
+            time.tzset()
+
+        def found():
+            """By a new start: the day, the week, and when each event began that the player has met."""
+            with mock.patch.object(clock, "steady", clock.SteadyClock(pathlib.Path(folder) / "clock.json")):
+                self.start("regular", pathlib.Path(folder))
+                self.ask("CG_Sys_GetTime")
+                self.player.save()
+                begun = {id: each["startTime"] for id, each in self.player.state["activities"].items()}
+                return {"day": clock.this_day(), "week": clock.this_week()} | begun
+
+        for zone in "WEST-1", "EAST-11":
+            with self.subTest(zone), tempfile.TemporaryDirectory() as folder:
+                self.go_to_monday(4.5 * kit.HOUR)  # when the player's life begins
+                found()
+                for day in 6, 7, 13:  # on which events have just ended, or a week has begun
+                    self.go_to_monday(5.5 * kit.HOUR + day * kit.DAY)
+                    had = found()
+                    travel(zone)
+                    self.assertLessEqual(had.items(), found().items())
+                    travel("TEST-8")
 
     def test_a_clock_that_was_ahead_leaves_no_event_to_come(self):
         self.enterContext(mock.patch.object(clock, "steady", clock.SteadyClock(pathlib.Path("none"))))

@@ -8,7 +8,7 @@ import tempfile
 import unittest
 from unittest import mock
 
-from fixtures import CODEC, Login, ShippedPlayer, SmallWorld
+from fixtures import CODEC, Login, Record, ShippedPlayer, SmallWorld
 import clock
 import kit
 from kit import Kind
@@ -138,6 +138,27 @@ class KeptPlayersTest(ShippedPlayer):
                 self.assertEqual(set(), {name for name, *_ in records if f"{name} has no isOutdated, which is left out" not in said})
                 self.assertEqual(expected, json.loads(self.player.text()))
                 self.assertIn("GC_Enter_Game", dict(self.ask("CG_Loading_Role")))
+
+    def test_what_was_won_while_the_disk_was_full_comes_whole_once_there_is_room(self):
+        told = []
+        for is_full in False, True:
+            with self.subTest(is_full=is_full), tempfile.TemporaryDirectory() as folder:
+                self.start("keeper", pathlib.Path(folder))
+                self.game.is_strict = False
+                login = Login(self.game.centre, self.player.uid, self.player)
+                ask = lambda name, **fields: self.game.decide(login, CODEC.lists.requests[name], Record(fields), "usual")  # noqa: E731
+                ask("CG_Loading_Role")
+                ask("CG_War_Start", waveId=10103, isFast=0, num=1)
+                if is_full:
+                    in_the_way = self.player.path.with_suffix(".new")
+                    in_the_way.mkdir()
+                    for _ in range(2):
+                        with self.assertRaises(OSError):
+                            ask("CG_War_Report", warReportInfo={"waveId": 10103}, ep=1000)
+                    in_the_way.rmdir()
+                told.append({name for name, _ in ask("CG_War_Report", warReportInfo={"waveId": 10103}, ep=1000)})
+        self.assertLessEqual({"GC_War_End", "GC_Red_Point"}, told[0])
+        self.assertEqual(*told)
 
 
 class PlayerFileTest(SmallWorld):
@@ -306,6 +327,7 @@ class PlayerFileTest(SmallWorld):
         self.assertIn('"diamond": 49', self.player.path.read_text(encoding="utf-8"))
 
     def test_what_cannot_be_kept_has_not_happened(self):
+        self.game.is_strict = False
         in_the_way = self.player.path.with_suffix(".new")
         in_the_way.mkdir()
         pay = lambda game, request: game.pay(Kind.Diamond, 0, 1)  # noqa: E731

@@ -9,6 +9,7 @@ from game_tables import table
 
 MINUTE, HOUR, DAY = 60_000, 3_600_000, 86_400_000  # milliseconds
 YEAR = 365 * DAY
+LONGEST_LEAP = 30 * DAY  # of a clock that is ahead; a computer's that began in 2000 for a moment leaps by decades
 ahead = 0  # hours
 BEGINS_AHEAD = int(os.environ.get("CLOCK_AHEAD", 0))  # seconds, as for the game that started the server
 steady = None  # a SteadyClock, where players are kept
@@ -32,25 +33,34 @@ def fitting(seconds):
 
 class SteadyClock:
     """Never goes back, or what players have begun would wait for a time that was never right. If the computer's clock is
-    put back by less than an hour, this one waits for it; otherwise it goes on, ahead by whole days, which begin as before, and by
-    as few as it can: once the computer's is right again, by none."""
+    put back by less than an hour, this one waits for it; otherwise it goes on, ahead by whole days, which begin as before. Those
+    stay as many until the computer's has caught up: one less each day, and every evening would be the same one."""
 
     def __init__(self, path):
-        self.path, self.newest, self.days = path, 0, 0
+        self.path, self.newest, self.days, self.latest = path, 0, 0, 0
         with contextlib.suppress(OSError, ValueError, TypeError):
-            newest = int(json.loads(path.read_text())[0])
+            newest, days, latest = [*map(int, json.loads(path.read_text())), 0, 0][:3]  # older versions kept less
             if newest < (time.time() + BEGINS_AHEAD) * 1000 + 100 * YEAR:  # no clock was ever as wrong as that
-                self.newest = newest
+                self.newest, self.days, self.latest = newest, days, latest
 
     def after(self, computers):
-        self.days = max(0, -((computers - self.newest + HOUR) // DAY))
+        behind = self.newest - computers
+        if behind <= HOUR:
+            self.days = 0
+        elif not -HOUR <= self.days * DAY - behind <= LONGEST_LEAP:  # put back, or right again
+            self.days = -(-behind // DAY)
         self.newest = max(self.newest, computers + self.days * DAY)
         return self.newest
+
+    def latest_day(self, day):
+        """This one, or the latest so far, if the computer has been taken to a zone further west since that began."""
+        self.latest = max(self.latest, day)
+        return self.latest
 
     def keep(self):
         """Before what holds its times."""
         new = self.path.with_suffix(".new")
-        new.write_text(json.dumps([self.newest]))
+        new.write_text(json.dumps([self.newest, self.days, self.latest]))
         os.replace(new, self.path)
 
 
@@ -76,7 +86,9 @@ def hour_of(moment):
 
 
 def this_day():
-    return day_of(now())
+    """Never goes back either."""
+    day = day_of(now())
+    return steady.latest_day(day) if steady else day
 
 
 def weekday_of(day):
@@ -90,7 +102,7 @@ def week_of(moment):
 
 
 def this_week():
-    return week_of(now())
+    return (this_day() - 1) // 7
 
 
 def moment_of(day, hour):

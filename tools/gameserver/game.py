@@ -52,6 +52,7 @@ class Login:
         return {name: value.copy() if isinstance(value, (dict, set)) else value for name, value in vars(self).items()}
 
     def go_back(self, to):
+        vars(self).clear()
         vars(self).update(to)
 
 
@@ -195,6 +196,8 @@ class Game:
                 answers = act(turn, message.name, kit.RULES[message.name], request)
             except kit.Refused as refused:
                 return self.refusal(message, refused.feedback)
+            except OSError:  # of the disk, which the client tells the player of: it asks again until there is room
+                raise
             except Exception as error:  # a mistake in the rule: without a reply the client would ask on and on
                 self.report(login, message.name, kit.RULES[message.name], error)
                 return self.refusal(message, kit.NOT_POSSIBLE)
@@ -207,13 +210,12 @@ class Game:
         login, pushed = turn.login, turn.pushed
         login.left_out, left_out = set(), set()
         while True:
-            noted, turn.failed = login.as_now(), {}
+            turn.failed = {}
             try:
                 return self.act(turn, name, rule, asked)
             except Stumbled:
                 pushed.clear()
                 turn.dealt.clear()
-                login.go_back(noted)
                 # What fails after the first one may do so because of it.
                 failed = dict(list(turn.failed.items())[:None if left_out else 1])
                 left_out |= failed.keys()
@@ -234,7 +236,7 @@ class Game:
 
     def act(self, turn, name, rule, asked):
         """Runs a rule and what follows on it, and returns its answers. It changes everything or, if it is refused, nothing."""
-        before = turn.player.as_now()
+        before, noted = turn.player.as_now(), turn.login.as_now()
         try:
             answers = list(rule(turn, asked) or ())
             for follow in kit.AFTER.get(name, []) + kit.AFTER.get("*", []):
@@ -244,6 +246,7 @@ class Game:
             turn.player.save()
         except Exception as error:
             turn.player.go_back(before)
+            turn.login.go_back(noted)
             if turn.failed:
                 raise Stumbled from None
             if isinstance(error, NoRow):  # the request's own id

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/items/rewards.h"
+#include "engine/ui/box.h"
 #include "engine/ui/label.h"
 #include "features/formation/public/formation.h"
 #include "features/formation/public/halo.h"
@@ -36,7 +37,7 @@ class MatchCard : public Component {
   Field<UILabel> opponentPowerLbl{"opponentPowerLbl"};
   Field<UISprite> enemyPowerfulBg{"enemyPowerfulBg"};
   Field<UISprite> oppoAuroraSp{"oppoAuroraSp"};
-  Field<Node> opponentFormationGrid{"opponentFormationGrid"};
+  Field<UIBox> opponentFormationGrid{"opponentFormationGrid"};
   Field<Node> offensive{"offensive"};
 };
 

@@ -257,6 +257,7 @@ TEST_F(QualifiedTest, EnoughCheersBringAReward) {
   Tap("max");
   Close(panels::CrossServerAllStarInspirePanel);
   Tap("players/0/cheer");
+  EXPECT_EQ(Texts("cheered"), Texts("players/0/labelName"));
   EXPECT_THAT(Texts("stepper"), testing::Contains("1")) << "whatever the other one was to get";
   ASSERT_TRUE(IsOpen(panels::CrossServerAllStarInspirePanel));
   Tap("max");
@@ -427,6 +428,14 @@ TEST_F(WarmUpTest, OneOfTheLastFourIsInvitedWhateverHisPlaceInTheArena) {
   EXPECT_THAT(Texts("arenaPlace"), ElementsAre(HasSubstr("invited again")));
 }
 
+TEST_F(WarmUpTest, WhoeverHasNoPlaceInTheArenaIsToldSo) {
+  Open(panels::AllStarPreheatingPanel);
+  for (const auto& [rank, text] : {std::pair(17, "You are number 17"), {0, "You have no place"}}) {
+    Answer("GC_Show_Arenanew", Join(R"({"rank": )", rank, "}"));
+    EXPECT_THAT(Texts("arenaPlace"), ElementsAre(StartsWith(text)));
+  }
+}
+
 TEST_F(ScoreBattleTest, AFightForScoresIsWatchedAgain) {
   Open(panels::CrossServAllStarScorebattle_Battle);
   Tap("fights/0");
@@ -435,6 +444,18 @@ TEST_F(ScoreBattleTest, AFightForScoresIsWatchedAgain) {
   Tap("fights/0/replay");
   WatchAndLeave();
   EXPECT_TRUE(IsOpen(panels::CrossServAllStarScorebattle_Battle));
+}
+
+TEST_F(ScoreBattleTest, TheFightsOfAnotherLeadBackIntoTheChampionship) {
+  Open(panels::CrossServerAllStarEntranceUIpanel);
+  Tap("sections/1/enter");
+  Tap("contenders");
+  Tap("players/1");
+  Tap("fights/0/replay");
+  WatchAndLeave();
+  ASSERT_TRUE(IsOpen(panels::CrossServAllStarScorebattle_Rank));
+  Close(panels::CrossServAllStarScorebattle_Rank);
+  EXPECT_TRUE(IsOpen(panels::CrossServerAllStarEntranceUIpanel));
 }
 
 TEST_F(ScoreBattleTest, TheContendersSeeANewTeamAtOnce) {
@@ -559,6 +580,17 @@ TEST_F(FinalTest, TheLoginBringsTheStageAndTheHistoryMarksItsEdition) {
     EXPECT_TRUE(IsShown("editions/0/chosen")) << visit;
     Close("City/UIAllStarRankingPanel");
   }
+}
+
+TEST_F(FinalTest, BothSemiFinalistsHaveTheThirdMedalAndSoHasThePlayerAmongThem) {
+  Open(panels::AllStarLastRankPanel);
+  const int64_t own = RoleDataCenter::Info().roleKey;
+  Answer("GC_AllStar_EightStrong", Join(R"({"rankList": [{"roleKey": 1, "rank": 1}, {"roleKey": 2, "rank": 2},
+         {"roleKey": 3, "rank": 3}, {"roleKey": )",
+                                        own, R"(, "rank": 4}, {"roleKey": 5, "rank": 5}]})"));
+  for (const std::string_view line : {"ranks/2", "ranks/3", "ownRow"})
+    EXPECT_EQ(Find(Join(line, "/medal")).GetComponent<UISprite>()->SpriteName(), "marks/medal_3") << line;
+  EXPECT_THAT(Texts("ranks/4/rank"), ElementsAre("5"));
 }
 
 TEST_F(FinalTest, EachMatchTellsWhatItIsForAndWhatTheCrowdThinks) {

@@ -7,7 +7,7 @@ from kit import *
 from rules import mail
 from rules.functions import is_open
 
-OPEN, READY, TAKEN, PARTLY = 0, 1, 2, 4  # an entry's rewardState; of the last kind, something is still left
+OPEN, READY, TAKEN, MISSED, PARTLY = range(5)  # an entry's rewardState; of the last kind, something is still left
 DAILY = 1  # the resetType of an exchange
 ACTIVITY = 1  # the activityType of a row of timeLimitedTemplateVO whose functionId is an activity's type
 DOUBLE_REWARDS = 21  # a type of activity
@@ -205,12 +205,13 @@ def begin_turn(game, turn, begun):
 
 
 def begin_turns(game):
-    """Who can't use an event yet meets it once he can, or the next time."""
+    """Who can't use an event yet meets it once he can, or the next time. A journey to another zone shifts the days by less than one,
+    which makes no new event of the last one."""
     held = game.state("activities")
     first = day_of(game.fields("GC_Loading_Role", "roleInfoBean")["creatTime"]) if game.player.calendar else 0
     for turn, begun in turns(game.player.calendar, first, this_day()):
         last = held.get(turn.id)
-        had = last and (not turn.every or last["startTime"] >= day_begins(begun) or last["endTime"] > now())
+        had = last and (not turn.every or last["startTime"] >= day_begins(begun - 1) or last["endTime"] > now())
         if not had and (not turn.function or is_open(game, turn.function)):
             game.step(begin_turn, turn, begun, name=f"event {turn.id}")
 

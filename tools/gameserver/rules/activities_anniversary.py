@@ -11,7 +11,7 @@ GIFTS = [(Kind.Silver, 1, 30000), (Kind.NormalItem, 201, 2), (Kind.Diamond, 0, 1
 
 @activities.shows(WEEK)
 def week(game, activity, fields):
-    taken, day = edition(game, "anniversaryWeek", activity).setdefault("taken", []), day_of(now()) - day_of(activity["startTime"]) + 1
+    taken, day = edition(game, "anniversaryWeek", activity).setdefault("taken", []), this_day() - day_of(activity["startTime"]) + 1
     fields["activityItemBeanList"] = [
         {"activityItemId": number, "rewardState": TAKEN if number in taken else READY if number <= day else 0,
          "itemRewardList": [reward(*gift)]} for number, gift in enumerate(GIFTS, 1)]

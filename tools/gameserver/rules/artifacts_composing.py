@@ -43,6 +43,7 @@ def skins(game, kind, id, change):
         skin = {"skinKey": game.new_key(), "skinId": id, "skinType": row.type, "heroKey": 0, "limitTime": row.time}
         heroes_wardrobe.skins(game).append(skin)
         heroes_wardrobe.push_skin(game, skin)
+    game.push("GC_UpDate_ItemBagInfo_List", {"itemType": Kind.Skin, "itemId": id})  # announces it; the bag stays as it is
 
 
 @rule

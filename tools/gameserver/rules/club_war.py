@@ -398,7 +398,7 @@ def CG_Club_Fight_Member_Star_Info(game, request):
 def merit(id, week):
     """What a club's members have done for it in that week, without the player's part. It grows until the week is over."""
     left = until_day((week + 1) * 7 + 1) / (7 * DAY)
-    return int(random.Random(f"{week} {id}").randrange(60, 420) * min(1.05 - left, 1))
+    return int(random.Random(f"{week} {id}").randrange(60, 420) * min(max(0, 1.05 - left), 1))
 
 
 @rule
