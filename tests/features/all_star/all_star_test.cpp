@@ -658,6 +658,18 @@ TEST_F(WholeEditionTest, AnOpenKnockoutLeadsToItsChampionAndToTheNextOne) {
   bet();
 }
 
+TEST_F(WholeEditionTest, APlaceIsPaidToWhoeverHasOnlySetHisTeam) {
+  Open(panels::AllStarPreheatingPanel);
+  PassMinutes(5);
+  Tap("AllStarChampionBattlePanel/team");
+  Frames(5);
+  Tap("saveFomationBtn");
+  PassMinutes(30);
+  MailDataCenter::RequestMailList(false);
+  Settle();
+  EXPECT_THAT(MailTitles(), testing::Contains("AllStar_Mail_Prize"));
+}
+
 TEST_F(WholeEditionTest, TheWarmUpLeadsToTheLadderWhichEndsWithIt) {
   Open(panels::AllStarPreheatingPanel);
   Tap("steps");
