@@ -82,17 +82,20 @@ class CalendarTest(Days):
 
     def test_bets_bargains_and_the_operators_gift_come_and_go(self):
         """They are no activities, and pause by themselves."""
-        bets, bargains, gifts = [], [], []
+        bets, bargains, offers, gifts = [], [], [], []
         self.player.answers["GC_Loading_Role"]["roleInfoBean"]["lv"] = 20
         for day in range(1, 46):
             told = {name for name, fields in self.stay() if name == "GC_Get_SeckillCharge" and fields}
             bets += [day] * bool(betting.event(self.turn()))
-            bargains += [day] * bool(small_events.bargain(self.turn()))
+            if bargain := small_events.bargain(self.turn()):
+                bargains.append(day)
+                offers.append(bargain["seckillid"])
             gifts += [day] * len(dict(self.ask("CG_Resident_Info"))["GC_Resident_Info"]["giftKeyList"])
             self.assertEqual(day in (5, 19, 33), bool(told), "whoever stays is told")
             self.pass_time(kit.DAY)
         self.assertEqual([*range(11, 16), *range(39, 44)], bets)
         self.assertEqual([5, 6, 19, 20, 33, 34], bargains)
+        self.assertEqual([1, 1, 2, 2, 1, 1], offers, "each follows the one before")
         self.assertEqual([15, 16, 17, 36, 37, 38], gifts)
 
 

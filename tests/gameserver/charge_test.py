@@ -167,5 +167,20 @@ class EachProductTest(Orders):
         self.assertEqual({}, left)
 
 
+
+class FirstPurchaseTest(Days):
+    def loses(self):
+        """Whether the offer is to open after that."""
+        STAGE = 10101
+        self.assertTrue(self.granted("CG_War_Start", waveId=STAGE, isFast=0, num=1))
+        return "GC_Send_Dialog" in dict(self.ask("CG_War_Report", warReportInfo={"waveId": STAGE}, ep=0))
+
+    def test_it_is_offered_once_after_a_defeat(self):
+        self.start("newcomer")
+        offered = [self.loses()]
+        self.player.answers["GC_Loading_Role"]["roleInfoBean"]["lv"] = table("NewFunctionTemplateVO")[6].openLv
+        self.assertEqual([False, True, False], offered + [self.loses(), self.loses()])
+
+
 if __name__ == "__main__":
     unittest.main()

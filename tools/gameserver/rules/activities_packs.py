@@ -130,8 +130,11 @@ def offer_unlocked_packs(game, name):
 
 @rule
 def CG_Resident_Info(game, request):
-    yield "GC_Resident_Info", {"functionIdList": list(DAYS), "endTime": [end_of(period(game, type), type) for type in DAYS],
-                                 "giftKeyList": charge_operator_gift.keys(game)}
+    """The page of growth packs would be empty before the first of them has opened."""
+    has_grown = any(pack["status"] != NOT_REACHED for pack in gift_list(game, GROWTH))
+    types = [type for type in DAYS if type != GROWTH or has_grown]
+    yield "GC_Resident_Info", {"functionIdList": types, "endTime": [end_of(period(game, type), type) for type in types],
+                               "giftKeyList": charge_operator_gift.keys(game)}
 
 
 @rule
