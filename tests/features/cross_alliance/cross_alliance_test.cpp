@@ -43,10 +43,12 @@ class AllianceWarTest : public DuelTest {
   void OpenFort(FortOwner owner) {
     OpenTerritory(2);
     Settle();
-    const auto forts =
-        Where(War::State().strongholdListData, [owner](const auto& one) { return OwnerOf(*one) == owner; });
+    const auto forts = Where(War::State().strongholdListData, [owner](const auto& one) {
+      constexpr int32_t kOneWin = 25;  // takes so much morale
+      return OwnerOf(*one) == owner && (owner != FortOwner::Enemy || one->morale > kOneWin);
+    });
     ASSERT_FALSE(forts.empty());
-    // The one that is held most weakly.
+    // The one that is held most weakly, but not so weakly that it falls at once.
     Open(panels::UICrossAllianceFortInfoPopupPanel,
          {*std::ranges::min_element(forts, {}, [](const auto& fort) { return fort->morale; })});
   }
