@@ -18,11 +18,11 @@ std::string FindDamaged(const Path& content) {
   constexpr std::string_view kMap = "InPackBundleMap.txt";
   BundleMap map;
   try {
-    map.ReadFrom(ReadFile(content / kMap).value_or(""), BundleMap::Lists::Skip);
+    map.ReadFrom(ReadFile(content / kMap).value_or(""));
   } catch (const GameError&) {
     return std::string(kMap);
   }
-  if (map.Bundles().empty()) return std::string(kMap);
+  if (map.Bundles().empty() || !map.IsWhole()) return std::string(kMap);
   for (const auto& item : map.Bundles()) {
     const Path file = content / item->FinalName;
     if (!item->IsRaw && (!FileExists(file) || FileSize(file) < item->Size)) return file.filename();
@@ -32,14 +32,17 @@ std::string FindDamaged(const Path& content) {
 
 }  // namespace
 
-void CheckInstallation(const Path& content) {
-  const std::string damaged = FindDamaged(content);
-  if (damaged.empty()) return;
+std::string DamagedText(std::string_view what) {
   std::string_view text = kDamaged[0].text;
   for (const auto& [language, words] : kDamaged) {
     if (language == Localization::GetCurLanguage()) text = words;
   }
-  throw GameError(Join(text, "\n(", damaged, ")"));
+  return Join(text, "\n(", what, ")");
+}
+
+void CheckInstallation(const Path& content) {
+  if (const std::string damaged = FindDamaged(content); !damaged.empty())
+    throw GameError(DamagedText(damaged));
 }
 
 }  // namespace game

@@ -1,11 +1,17 @@
 #pragma once
 
+#include <string>
+#include <string_view>
+
 #include "engine/files.h"
 
 namespace game {
 
-// Throws GameError, in the player's language, if a package that was installed with the program is gone or was
-// cut off. Files beside the packages may be edited.
+// Asks the player, in his language, to install the game again.
+std::string DamagedText(std::string_view what);
+
+// Throws GameError with that text if a package that was installed with the program is gone or was cut off.
+// Files beside the packages may be edited.
 void CheckInstallation(const Path& content);
 
 }  // namespace game

@@ -34,6 +34,7 @@
 #include "scripting/script_host.h"
 #include "shell/game_content.h"
 #include "shell/game_state.h"
+#include "shell/no_room.h"
 #include "shell/texts.h"
 #include "tables/rows/images.h"
 #include "tables/rows/waves.h"
@@ -170,6 +171,7 @@ struct Game {
   ~Game() { SetLogListener(nullptr); }
 
   std::optional<LocalGameServer> local_server;
+  std::optional<NoLocalGameServer> no_local_server;
   std::optional<RoadRun> road;
   std::optional<GameContent> content;
   std::optional<ServerProcess> server;
@@ -261,7 +263,11 @@ void ListPanels(const std::vector<std::string>& words) {
 
 void MakeInterface() {
   GameContent& content = running->content.emplace(World::Current(), PackagedFolder().string());
-  running->interface.emplace(content, DeviceSeconds);
+  try {
+    running->interface.emplace(content, DeviceSeconds);
+  } catch (const GameError& error) {  // what every start needs, such as the fonts
+    throw GameError(UnlessFewFiles(DamagedText(error.what())));
+  }
   // Frames that do not wait would outrun the loads.
   if (App::Current().Options().fast)
     World::Current().At(Phase::Poll).Add(&content, &GameContent::FinishLoads);
@@ -278,6 +284,8 @@ std::string ChooseCentreServer(const StartOptions& options) {
     const Path data = PersistentFolder() / "server" / player;
     server = running->local_server.emplace(player, data.string(), PackagedFolder().string()).Url();
     Device::Current().AssumeNetwork();
+  } else if (server.empty()) {
+    running->no_local_server.emplace();
   }
   return server.empty() ? "" : server + "/center?clientBatch={0}&gameCode={1}&safeMd5={2}";
 }

@@ -13,6 +13,7 @@
 #include "engine/app.h"
 #include "engine/base/error.h"
 #include "net/net_service.h"
+#include "shell/download_manager.h"
 #include "shell/no_room.h"
 #include "shell/texts.h"
 
@@ -102,5 +103,10 @@ std::string LocalGameServer::FindTrouble() {
 }
 
 bool LocalGameServer::KnowsLogin() { return !*is_login_forgotten; }
+
+std::string NoLocalGameServer::FindTrouble() {
+  const std::string& server = DownloadManager::Instance().setting.centerServerAddress;
+  return server.starts_with("http://127.0.0.1") ? TextOf("StartUp_Damaged") : "";
+}
 
 }  // namespace game

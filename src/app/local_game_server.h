@@ -29,4 +29,11 @@ class LocalGameServer : public ServerWatch {
   int process_ = 0;
 };
 
+// In its place where its program isn't installed. That is damage if the settings name this machine as the
+// server; an edition for another one has no such program.
+class NoLocalGameServer : public ServerWatch {
+ public:
+  std::string FindTrouble() override;
+};
+
 }  // namespace game

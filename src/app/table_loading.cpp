@@ -1,5 +1,6 @@
 #include "app/table_loading.h"
 
+#include "app/installation.h"
 #include "engine/clock.h"
 #include "engine/package.h"
 #include "shell/game_content.h"
@@ -20,7 +21,8 @@ KXTask<> ReadTableFiles(std::vector<std::string> files) {
     const Ref<Asset> text = co_await load;
     TableSource::Asset& asset = assets.emplace_back();
     asset.name = files[i].substr(0, files[i].rfind('.'));
-    if (!text) continue;
+    // Without its rows, all that the player owns of a kind would seem to be gone.
+    if (!text) throw GameError(DamagedText(files[i]));
     asset.bytes = text.As<TextAsset>()->Bytes();
     AssetProvider::Get().Release(files[i], ClassOf<TextAsset>());
   }

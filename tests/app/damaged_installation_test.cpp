@@ -9,6 +9,7 @@
 #include "engine/base/error.h"
 #include "framework/panels/open.h"
 #include "panels/FeedBackListPanel.h"
+#include "resources/bundle_map.h"
 #include "shell/game_content.h"
 #include "shell/no_room.h"
 #include "support/game_test.h"
@@ -20,33 +21,46 @@ namespace {
 using testing::Contains;
 using testing::HasSubstr;
 
+const std::string kMap = "InPackBundleMap.txt", kTables = "staticdatacenter.bundle";
+
 struct Damage {
-  const char* file;
-  int kept;  // bytes; -1: the file is gone
+  std::string file;
+  std::optional<std::string> left;  // none if it is gone
   std::string said;
 };
+
+std::string Installed(const std::string& file) {
+  return ReadFile(ProgramFolder() / "content" / file).value_or("");
+}
 
 TEST(DamagedInstallation, IsNamedAtTheStart) {
   setenv("ASAN_OPTIONS", "detect_leaks=0", 1);  // the graphics driver loses a few bytes when it is unloaded
   const std::string install = "Please install the game again.\n";
-  const Damage kCases[] = {{"fonts.bundle", -1, install + "(fonts.bundle)"},
-                           {"panels_login.bundle", 1000, install + "(panels_login.bundle)"},
-                           {"InPackBundleMap.txt", -1, install},
-                           {"InPackBundleMap.txt", 905, install},
-                           {"Setting.txt", 0, "panel: City/MailPanel\n"}};  // which may be edited
-  for (const auto& [file, kept, said] : kCases) {
-    SCOPED_TRACE(Join(file, " ", kept));
+  const std::string map = Installed(kMap), tables = Installed(kTables);
+  std::vector<Damage> cases = {
+      {"fonts.bundle", std::nullopt, install + "(fonts.bundle)"},
+      {"panels_login.bundle", Installed("panels_login.bundle").substr(0, 1000),
+       install + "(panels_login.bundle)"},
+      {"panels.bundle", std::string(Installed("panels.bundle").size(), '\0'), install},
+      {kTables, std::string(tables).replace(tables.size() / 2, 4000, 4000, '\0'), install},  // a bad sector
+      {kMap, std::nullopt, install},
+      {"Setting.txt", "", "panel: City/MailPanel\n"}};  // which may be edited
+  const size_t lists = map.find(BundleMap::BUNDLE_INFO_PREFIX);
+  for (const size_t kept :
+       {size_t{905}, lists, lists + 5, map.size() / 2, map.size() / 2 + 1, map.size() - 9})
+    cases.push_back({kMap, map.substr(0, kept), install + "(InPackBundleMap.txt)"});
+  for (const auto& [file, left, said] : cases) {
+    SCOPED_TRACE(Join(file, " ", left ? left->size() : 0));
     const TempFolder folder, content;
     for (const auto& each : std::filesystem::directory_iterator(ProgramFolder() / "content"))
       std::filesystem::create_symlink(each.path(), content.Path(each.path().filename()));
-    const std::string whole = content.Read(file);
     std::filesystem::remove(content.Path(file));
-    if (kept >= 0) content.Write(file, whole.substr(0, static_cast<size_t>(kept)));
+    if (left) content.Write(file, *left);
     const int status =
         std::system(Join("./game --headless --fast --panels all --data '", folder.Path(), "' --content '",
                          content.Path(), "' >'", folder.Path("said"), "' 2>&1")
                         .c_str());
-    EXPECT_EQ(WEXITSTATUS(status), file == std::string_view("Setting.txt") ? 0 : 1);
+    EXPECT_EQ(WEXITSTATUS(status), file == "Setting.txt" ? 0 : 1);
     EXPECT_THAT(folder.Read("said"), HasSubstr(said));
   }
 }

@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include "engine/files.h"
+#include "shell/download_manager.h"
 #include "shell/texts.h"
 #include "support/small_device.h"
 #include "support/temp_folder.h"
@@ -47,6 +48,17 @@ TEST(TheLocalServer, TellsThatItLacksAModuleOfPython) {
   }
   unsetenv("PYTHONPATH");
   EXPECT_EQ(trouble, TextOf("LocalServer_NoPython"));
+}
+
+TEST(TheLocalServer, IsMissedOnlyWhereTheSettingsNameThisMachine) {
+  std::string& server = DownloadManager::Instance().setting.centerServerAddress;
+  const std::string usual = server;
+  NoLocalGameServer none;
+  server = "http://127.0.0.1:8100/center";
+  EXPECT_EQ(LostServerText("InternetDisable"), TextOf("StartUp_Damaged"));
+  server = "https://lanterns.example/center";
+  EXPECT_EQ(LostServerText("InternetDisable"), TextOf("InternetDisable"));
+  server = usual;
 }
 
 }  // namespace

@@ -132,6 +132,14 @@ class ShippedActivitiesTest(Days):
                 self.assertFalse(self.granted("CG_Get_ActivityReward", activityId=activity, conditionId=entry, count=0))
                 self.assertFalse(self.granted("CG_Activity_GetReward", activityType=activity, activityItemId=entry))
 
+    def test_a_bags_choice_for_a_higher_vip_level_is_refused_below_it(self):
+        self.start("keeper")
+        self.ask("CG_Loading_Role")
+        choice = next(row for row in table("GiftBagBoxTemplateVO").rows if row.vipOpen)
+        for level, taken in (choice.vipOpen - 1, False), (choice.vipOpen, True):
+            self.player.answers["GC_Loading_Role"]["roleInfoBean"]["vipLv"] = level
+            self.assertEqual(taken, self.granted("CG_CustomizedGiftSelect", activityId=BAGS, activityItemId=2, giftBagBoxId=[1, choice.ID]), level)
+
     def test_only_packs_with_choices_take_one(self):
         self.start("keeper")
         choice = {"activityId": BOXES, "activityItemId": 1}

@@ -130,8 +130,10 @@ class RecruitRace : public RacePanel {
   void Show(const Entries& entries, const std::vector<Shared<CrossRecruitRankAwardBean>>& awards,
             const Shared<Entry>& own, bool is_ranked, Detail detail) {
     ShowPrizes(PrizesOf(awards));
-    ranking->Show(MakeShared<List<Shared<Entry>>>(entries), &Entry::score,
-                  [=](const Entry& entry) { return detail == Detail::Town ? entry.serverName : ""; });
+    const auto players = MakeShared<List<Shared<Entry>>>(entries);
+    constexpr auto kNothing = [](const Entry&) { return std::string(); };
+    detail == Detail::Town ? ranking->Show(players, &Entry::score)
+                           : ranking->Show(players, &Entry::score, kNothing);
     if (own) ranking->ShowOwn(is_ranked ? own->rank : 0, own->score);
     note->SetText(is_ranked ? "" : TextOf("recruitTips17"));
   }

@@ -54,8 +54,10 @@ TEST_F(RacesTest, EachPageShowsItsOwnPlayers) {
   Open("City/RecruitRankingPanel");
   Tap("allTowns");
   const auto towns = Texts("ranks");
+  EXPECT_TRUE(IsShown("ownRow/detail")) << "the player's, too";
   Tap("ownTown");
   EXPECT_NE(Texts("ranks"), towns);
+  EXPECT_FALSE(IsShown("ownRow/detail"));
   Answer("GC_Show_CrossRecruit_ServerRankInfo", R"({"recruitRankList": [{"name": "Stranger", "rank": 1}]})");
   EXPECT_THAT(Texts("ranks"), testing::Not(Contains("Stranger"))) << "a late answer of the other page";
 }

@@ -3,6 +3,7 @@
 #include "data/expedition/elite_copy_manager.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_queries.h"
+#include "data/labyrinth/elite_transcript_data_center.h"
 #include "data/lists.h"
 #include "data/pvp/fight.h"
 #include "data/pvp/pvp_data_center.h"
@@ -18,6 +19,7 @@
 #include "panels/FbJieSuanUIpanel.h"
 #include "panels/ITEMPOPTIPS.h"
 #include "panels/TeamFightingMainPanel.h"
+#include "protocol/elite_transcript.h"
 #include "shell/guide.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
@@ -118,6 +120,27 @@ TEST_F(ExpeditionTest, ABeginnerAloneBeatsNoGuard) {
   ConfirmTeam();
   PlayFight();
   EXPECT_TRUE(IsShown("losePanel"));
+}
+
+TEST_F(ExpeditionTest, WhoeverIsHiredForTheLabyrinthKeepsHisPlaceInItsTeam) {
+  constexpr auto kTeam = CommonFormation::EliteCopyFormationTarget;
+  constexpr int32_t kHired = 2;  // one of the lists of a run
+  EliteTranscriptCGMessage::CG_Show_Lamp_Info(0);
+  EliteTranscriptCGMessage::CG_Get_Layer_Function_Info(kHired);
+  Settle();
+  auto team = *CommonFormation::LoadFormation(kTeam);
+  const int64_t hired = team[1] = EliteTranscriptDataCenter::EliteTranscriptDatas()->heros->front()->Key();
+  CommonFormation::SaveFormation(kTeam, team);
+  Settle();
+  TurnOver(Layer::GetBoxBeanByType(Kind::Boss)->boxId);
+  Tap("fightInfo/fight");
+  Tap("item 0/portrait");
+  ConfirmTeam();
+  const size_t own = team.size() - 2;
+  EXPECT_EQ(CurrentFight().team.size(), own);
+  SignInAgain();
+  team[0] = CommonFormation::kEmptySlot;
+  EXPECT_EQ(CommonFormation::GetFormation(kTeam), team) << hired;
 }
 
 TEST_F(ExpeditionTest, ARivalMeetsTheTeamThatWasChosen) {

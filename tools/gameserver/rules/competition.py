@@ -50,8 +50,7 @@ def signing(game, stage):
         state.update(field=field(game), fieldUntil=today + SAME_FIELD)
     if "finals" in state:
         unclaimed = [fought for fought in state["own"] if not fought["taken"]]
-        with game.at(state.get("endedAt", stage.start)):  # many others may have ended since
-            mail.send_left(game, "function_tournament", [each for fought in unclaimed for each in pay(game, fought)])
+        mail.send_left(game, "function_tournament", [each for fought in unclaimed for each in pay(game, fought)])
         state["team"] = 0
     else:
         play_alone(game, state)
@@ -187,7 +186,7 @@ def resting(game, stage):
     state = game.state("competition")
     ranked = rankings.standing(game, RANKING).listed
     third = next(key for key in ranked if key in beaten_in_semifinals(state["finals"]))
-    state.update(last={"finals": state["finals"], "own": state["own"], "third": third}, liked=0, endedAt=stage.end)
+    state.update(last={"finals": state["finals"], "own": state["own"], "third": third}, liked=0)
     champion = state["finals"][-1]["winner"]
     prizes = [reward(row.itemType, row.itemID, row.itemNum * row.bonusTimes * state["bets"].get(f"{champion} {row.bettingType}", 0))
               for row in table("CompetitionbettingTemplateVO").rows]
