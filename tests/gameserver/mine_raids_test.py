@@ -17,6 +17,7 @@ class MineRaidsTest(Days):
         self.enterContext(mock.patch.object(mines, "WANT_THE_MINE", 10 ** 9))  # nobody does, unless a test says so
 
     def test_whoever_the_player_helps_keeps_the_mine(self):
+        self.from_noon_on()
         mine = dict(self.ask("CG_Tab_Data", tab=1, areaId=1))["GC_Tab_Data"]["mineList"][0]
         self.assertIn("GC_Mine_Help", dict(self.ask("CG_Mine_Help", mineId=mine["mineId"])))
         self.pass_time(8 * kit.HOUR)  # all others have changed places by then
