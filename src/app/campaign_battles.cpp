@@ -46,7 +46,9 @@ PVEEffectManager ModifiersOfTrial(int32_t step) {
   return {BattleType::NEWNIGHTMARE_BATTLE, NightmareCopy::DebuffsOfTrial(step), {}};
 }
 
-PVEEffectManager GridRunModifiers() { return {BattleType::ELITE_BATTLE, GridRunDebuffs(), GridRunBuffs()}; }
+PVEEffectManager LabyrinthModifiers() {
+  return {BattleType::ELITE_BATTLE, LabyrinthDebuffs(), LabyrinthBuffs()};
+}
 
 std::optional<TeamCondition> ConditionOf(const PVEEffectManager& modifiers) {
   const auto condition = modifiers.GetModifyValue(PVEEffectType::PVEET_DeployBeforeBattleCondition);
@@ -97,10 +99,10 @@ std::optional<TeamCondition> CampaignTeamRules::TrialCondition(int32_t step) {
 }
 
 int32_t CampaignTeamRules::EliteTeamSize(int32_t usual) {
-  return GridRunModifiers().GetModifyValue(usual, PVEEffectType::PVEET_DeployBeforeBattle);
+  return LabyrinthModifiers().GetModifyValue(usual, PVEEffectType::PVEET_DeployBeforeBattle);
 }
 
-std::optional<TeamCondition> CampaignTeamRules::EliteCondition() { return ConditionOf(GridRunModifiers()); }
+std::optional<TeamCondition> CampaignTeamRules::EliteCondition() { return ConditionOf(LabyrinthModifiers()); }
 
 void CampaignBattles::FillSetup(battle::BattleSetup& setup) {
   BattleFieldDataCenter::State().battleJieSuanMsg = nullptr;

@@ -26,15 +26,15 @@ void UseLentHeroes(battle::BattleSetup& setup, const std::vector<LentTowerHero>&
   }
 }
 
-void FillGridRunSetup(battle::BattleSetup& setup) {
-  setup.buffBoxes = GridRunBuffs();
-  setup.debuffBoxes = GridRunDebuffs();
+void FillLabyrinthSetup(battle::BattleSetup& setup) {
+  setup.buffBoxes = LabyrinthBuffs();
+  setup.debuffBoxes = LabyrinthDebuffs();
   if (const auto run = EliteTranscriptDataCenter::EliteTranscriptDatas())
     setup.elitePower = run->kxAttackPower;
 }
 
 // A card's monsters grow from layer to layer, and the omens that lie open change the fight.
-void FillCardSetup(battle::BattleSetup& setup) {
+void FillExpeditionSetup(battle::BattleSetup& setup) {
   setup.battleType = BattleType::NEWNIGHTMARE_BATTLE;  // the kind that takes both from outside
   setup.nightmareHpRatio = EliteCopyManager::GetCurrentHpRatio();
   setup.attackRatio = EliteCopyManager::GetCurrentAtkRatio();
@@ -76,7 +76,7 @@ void FillWarhighestSetup(battle::BattleSetup& setup) {
 
 }  // namespace
 
-std::vector<int32_t> GridRunBuffs() {
+std::vector<int32_t> LabyrinthBuffs() {
   std::vector<int32_t> ids;
   if (EliteCopyManager::IsFighting()) return ids;
   if (const auto run = EliteTranscriptDataCenter::EliteTranscriptDatas()) {
@@ -85,7 +85,7 @@ std::vector<int32_t> GridRunBuffs() {
   return ids;
 }
 
-std::vector<int32_t> GridRunDebuffs() {
+std::vector<int32_t> LabyrinthDebuffs() {
   std::vector<int32_t> ids;
   if (EliteCopyManager::IsFighting()) return ids;
   if (const auto run = EliteTranscriptDataCenter::EliteTranscriptDatas()) {
@@ -99,7 +99,7 @@ std::vector<int32_t> GridRunDebuffs() {
 void FillDungeonSetup(battle::BattleSetup& setup) {
   switch (setup.battleType) {
     case BattleType::ELITE_BATTLE:
-      return EliteCopyManager::IsFighting() ? FillCardSetup(setup) : FillGridRunSetup(setup);
+      return EliteCopyManager::IsFighting() ? FillExpeditionSetup(setup) : FillLabyrinthSetup(setup);
     case BattleType::CLUB_BATTLE: return FillClubSetup(setup);
     case BattleType::WARHIGHEST_BATTLE: return FillWarhighestSetup(setup);
     case BattleType::TEAMFIGHTING_BATTLE:

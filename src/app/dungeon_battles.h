@@ -9,11 +9,11 @@ namespace battle {
 struct BattleSetup;
 }
 
-// The boxes in force in the grid-map run: every buff obtained, and the debuffs that the player has chosen.
-std::vector<int32_t> GridRunBuffs();
-std::vector<int32_t> GridRunDebuffs();
+// The boxes in force in the labyrinth: every buff obtained, and the debuffs that the player has chosen.
+std::vector<int32_t> LabyrinthBuffs();
+std::vector<int32_t> LabyrinthDebuffs();
 
-// What the grid map, the club, the war highest and team fighting do differently from the campaign.
+// What the labyrinth, the expedition, the club, Summit War and team fights do differently from the campaign.
 void FillDungeonSetup(battle::BattleSetup& setup);
 
 }  // namespace game

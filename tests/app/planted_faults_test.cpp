@@ -291,7 +291,7 @@ TEST(PanelCheck, FindsEachPlantedFaultAndNoneInASoundPanel) {
     PanelSample(id, {.args = [] { return Args{std::string("Hello")}; }});
   }
   for (const std::string_view id : {"Planted/Paged", "Planted/Torn"})
-    PanelPages(id, [] { return PanelPages::List{{std::string(kSecondPage)}}; });
+    PanelPages(id, "keeper", [] { return PanelPages::List{{std::string(kSecondPage)}}; });
   auto faults =
       CheckPanels(game, ids, {.jobs = 2, .only = [&](const std::string& id) { return trials[id]; }});
   for (const Plant& plant : kPlants) {

@@ -172,14 +172,14 @@ TEST_F(EquipmentTest, ARollIsClearedByItsConfirmationAndGradesAddTheirCaps) {
 
 TEST_F(EquipmentTest, AnotherPlayersTalentsLeaveTheOwnBonusesAlone) {
   Talents(kOwn, {1, 1});
-  EXPECT_EQ(EquipGiftsDataCenter::GetTotalAttributeBonus(9), (TalentBonus{1, 200}))
+  EXPECT_EQ(EquipGiftsDataCenter::ShownBonus(9), (TalentBonus{1, 200}))
       << "the first node names it without a kind";
-  EXPECT_EQ(EquipGiftsDataCenter::GetTotalAttributeBonus(4), std::nullopt);
+  EXPECT_EQ(EquipGiftsDataCenter::ShownBonus(4), std::nullopt);
   Talents(kOfAnotherPlayer, {5});
-  EXPECT_EQ(EquipGiftsDataCenter::GetEquipGiftsTotalLevelByGroup(1), 5);
+  EXPECT_EQ(EquipGiftsDataCenter::ShownLevels(1), 5);
   EXPECT_FLOAT_EQ(EquipGiftsDataCenter::GetTotalAttributeBonusByGroupType(1).percent.at(1).Shown(), 5);
   Talents(kOwn, {});
-  EXPECT_EQ(EquipGiftsDataCenter::GetEquipGiftsTotalLevelByGroup(1), 2);
+  EXPECT_EQ(EquipGiftsDataCenter::ShownLevels(1), 2);
 }
 
 TEST_F(EquipmentTest, ATalentsDotFollowsGoldAndItems) {

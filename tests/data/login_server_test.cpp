@@ -142,7 +142,7 @@ std::map<std::string, size_t> Holdings() {
           {"experience stones", YuHunDataCenter::GetAllExpYuhun().size()},
           {"statues", PantheonDataCenter::PantheonStatueList().size()},
           {"statue parts", PantheonDataCenter::GetPackPartsDatas().size()},
-          {"talents", EquipGiftsDataCenter::EquipGiftsDataList().size()},
+          {"talents", EquipGiftsDataCenter::ShownTalents().size()},
           {"beast souls", GodBeastDataCenter::Souls().size()},
           {"companions", HaremDataCenter::GetHaremHeroList().size()},
           {"month cards", ChargeDataCenter::State().monthCardList.size()}};

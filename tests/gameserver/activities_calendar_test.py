@@ -11,6 +11,7 @@ OTHER_PLATFORMS = {373, 375, 383, 384, 385}
 ALWAYS = {367, 401, 471, 484, 491}  # the day's offer, the championship and the wars
 FOR_COMING = {24, 499}  # coming earns the first of their rewards
 LEVELS = 5  # the one that comes only once
+OFFERS_TO_OWNERS = {214: 454, 231: 469}  # with their pass
 # What belongs to the model player himself. An event's own answers stand in `answers`, where everybody has them.
 OF_THE_MODEL = {"GC_Loading_Role", "GC_HeroDetailedList_Show", "GC_Show_ItemBagInfo_List", "GC_Show_EquipBagInfo_List", "GC_Show_Harem_Info",
                 "GC_Get_AdvFigure"}
@@ -44,6 +45,7 @@ class CalendarTest(Days):
             running = {id: (event["type"], event["startTime"]) for id, event in self.running().items() if id not in ALWAYS}
             self.assertLessEqual(len(running), 10, day)
             self.assertEqual([], [id for id in running if functions[id] and not is_open(self.turn(), functions[id])], day)
+            self.assertEqual([], [offer for offer, battle_pass in OFFERS_TO_OWNERS.items() if offer in running and battle_pass not in running], day)
             begun = [type for id, (type, start) in running.items() if before.get(id) != (type, start)]
             self.assertEqual([], [type for type in begun if type not in FOR_COMING and activities.is_ready(self.turn(), type)], day)
             met, before = met | running.keys(), running
@@ -78,17 +80,23 @@ class CalendarTest(Days):
         due = {int(turns.id) for turns, _ in activities.turns(self.player.calendar, kit.this_day() - 9, kit.this_day())}
         self.assertEqual(due - {LEVELS}, running.keys() - ALWAYS, "one that comes only once has been")
 
-    def test_bets_and_bargains_come_and_go(self):
+    def test_bets_bargains_and_the_operators_gift_come_and_go(self):
         """They are no activities, and pause by themselves."""
-        bets, bargains = [], []
+        bets, bargains, offers, gifts = [], [], [], []
+        self.player.answers["GC_Loading_Role"]["roleInfoBean"]["lv"] = 20
         for day in range(1, 46):
             told = {name for name, fields in self.stay() if name == "GC_Get_SeckillCharge" and fields}
             bets += [day] * bool(betting.event(self.turn()))
-            bargains += [day] * bool(small_events.bargain(self.turn()))
+            if bargain := small_events.bargain(self.turn()):
+                bargains.append(day)
+                offers.append(bargain["seckillid"])
+            gifts += [day] * len(dict(self.ask("CG_Resident_Info"))["GC_Resident_Info"]["giftKeyList"])
             self.assertEqual(day in (5, 19, 33), bool(told), "whoever stays is told")
             self.pass_time(kit.DAY)
         self.assertEqual([*range(11, 16), *range(39, 44)], bets)
         self.assertEqual([5, 6, 19, 20, 33, 34], bargains)
+        self.assertEqual([1, 1, 2, 2, 1, 1], offers, "each follows the one before")
+        self.assertEqual([15, 16, 17, 36, 37, 38], gifts)
 
 
 if __name__ == "__main__":

@@ -132,6 +132,14 @@ class ShippedActivitiesTest(Days):
                 self.assertFalse(self.granted("CG_Get_ActivityReward", activityId=activity, conditionId=entry, count=0))
                 self.assertFalse(self.granted("CG_Activity_GetReward", activityType=activity, activityItemId=entry))
 
+    def test_a_bags_choice_for_a_higher_vip_level_is_refused_below_it(self):
+        self.start("keeper")
+        self.ask("CG_Loading_Role")
+        choice = next(row for row in table("GiftBagBoxTemplateVO").rows if row.vipOpen)
+        for level, taken in (choice.vipOpen - 1, False), (choice.vipOpen, True):
+            self.player.answers["GC_Loading_Role"]["roleInfoBean"]["vipLv"] = level
+            self.assertEqual(taken, self.granted("CG_CustomizedGiftSelect", activityId=BAGS, activityItemId=2, giftBagBoxId=[1, choice.ID]), level)
+
     def test_only_packs_with_choices_take_one(self):
         self.start("keeper")
         choice = {"activityId": BOXES, "activityItemId": 1}
@@ -231,6 +239,12 @@ class ShippedActivitiesTest(Days):
                 shown = dict(self.ask("CG_ResetCopy_Activity", giftsId=PACK))["GC_ResetCopy_ActivityInfo"]
                 self.assertAlmostEqual(told, shown["itemRewardList"]["endTime"] - kit.now(), delta=kit.MINUTE)
 
+    def test_growth_packs_have_a_page_once_the_first_one_has_opened(self):
+        GROWTH = 153
+        for level, listed in (7, False), (8, True):
+            self.player.answers["GC_Loading_Role"]["roleInfoBean"]["lv"] = level
+            self.assertEqual(listed, GROWTH in dict(self.ask("CG_Resident_Info"))["GC_Resident_Info"]["functionIdList"])
+
     def test_a_levels_pack_waits_for_a_day(self):
         FIRST, SECOND = 1561, 1562
 
@@ -296,6 +310,24 @@ class ShippedActivitiesTest(Days):
         self.ask("CG_Sys_GetTime")
         letter = next(each for each in self.player.answers["GC_Get_Email_List"]["getEmailList"] if each["title"] == "event_spins_01")
         self.assertEqual([10000, 100, 2], [each["rewardCount"] for each in letter["rewardDataList"]], "of the second and the third round")
+
+    def test_recruits_beyond_the_first_round_count_in_the_second(self):
+        AUDITIONS, GRAND_ONCE = 492, "2"
+        self.start("keeper")
+
+        def shown():
+            fields = dict(self.ask("CG_Show_ActivityDetail", activityId=AUDITIONS))["GC_Show_UpStandardActivityDetail"]
+            return fields["lunXunNum"], [(goal["progress"].split("#")[1:], goal["rewardState"]) for goal in fields["activityOptionalItem"]]
+
+        shown()
+        draws = self.player.state.setdefault("recruit", {}).setdefault("draws", {})
+        draws[GRAND_ONCE] = draws.get(GRAND_ONCE, 0) + 12
+        self.assertEqual((1, [(["5", "5"], 1), (["10", "10"], 1)]), shown())
+        for goal in 1, 2:
+            self.ask("CG_Select_ActivityItem_Reward", activityId=AUDITIONS, activityItemId=goal,
+                     selectItem=[{"activityItemPos": 2, "libId": 2, "libPosId": 1}])
+            self.assertTrue(self.granted("CG_Get_ActivityReward", activityId=AUDITIONS, conditionId=goal, count=0))
+        self.assertEqual((2, [(["5", "2"], 0), (["10", "2"], 0)]), shown())
 
     def test_a_hero_counts_as_replaced_once_the_understudy_is_taken(self):
         UNDERSTUDIES, SAME_CAMP, SCRIPTS = 439, 1, 1006

@@ -94,6 +94,24 @@ class AllStarTest(ShippedPlayer):
             self.assertEqual(1, (fought["targetScore"] - shown["targetScore"] == 30) + fought["result"])  # one of them has won it
         self.assertNotIn("period", self.ask("CG_AllStar_SelfWar")[-1][1])
 
+    def test_whoever_has_fought_is_one_of_the_32_of_the_league_from_its_beginning_on(self):
+        for place, fights, plays in (40, 1, True), (33, 1, True), (20, 1, True), (20, 0, False):
+            with self.subTest(place=place, fights=fights):
+                clock.ahead = 0
+                self.start("star1")
+                self.player.state["schedules"]["all_star"]["start"] = clock.now() - 61 * kit.MINUTE  # the warm-up
+                self.ask("CG_Loading_Role")
+                self.ask("CG_Show_AllStar")
+                ladder, own = self.player.state["all_star_ladder"], own_key(self.turn())
+                ladder["left"] -= fights
+                ladder["order"].remove(own)
+                ladder["order"].insert(place - 1, own)
+                clock.ahead += 5 / 60  # the league's beginning
+                for _ in range(all_star_steps.LEAGUE_ROUNDS + 1):
+                    players = [player["roleKey"] for player in self.ask("CG_AllStar_War_Info")[-1][1]["allStarWarInfoList"]]
+                    self.assertEqual((32, int(plays)), (len(set(players)), players.count(own)))
+                    clock.ahead += 1 / 60
+
     def test_all_contenders_meet_each_other_and_their_fights_can_be_watched(self):
         self.start("star4")
         self.stage()
@@ -144,6 +162,36 @@ class AllStarTest(ShippedPlayer):
             with mock.patch.object(all_star, "keep_places", return_value=[own_key(turn)]):
                 all_star.crown(turn, all_star.season.now(turn)._replace(start=noon + hours * kit.HOUR))
             self.assertEqual(prizes, self.letters("AllStar_Mail_Prize") - before, hours)
+
+    def go_to_step(self, step):
+        """Of the next championship of the player's server in which it comes."""
+        self.ask("CG_Sys_GetTime")
+        _, now, stage = all_star.championship(self.turn())
+        wait = all_star.begins[step - 1] - all_star.begins[now - 1] - (clock.now() - stage.start)
+        clock.ahead += (wait if wait > 0 else wait + all_star.begins[-1]) / kit.HOUR
+        self.ask("CG_Sys_GetTime")
+
+    def test_whoever_sets_his_team_plays_for_prizes_each_time_even_if_he_draws_no_seat(self):
+        """He comes to the second championship of a day: never, before the round in which he is beaten, and before the final."""
+        def winner(wins, match):
+            own, (first, second) = own_key(self.turn()), match["players"]
+            return first if (first == own) == wins or own not in match["players"] else second
+
+        for round, wins in (0, True), (1, False), (4, True):
+            with self.subTest(round=round):
+                clock.ahead = 0
+                self.start("star4")
+                self.ask("CG_Loading_Role")
+                self.player.state["arena"].update(points=99999, fought=True)
+                self.go_to_step(all_star.CROWNED)
+                before = self.letters("AllStar_Mail_Prize")
+                with mock.patch.object(matches, "winner", functools.partial(winner, wins)):
+                    if round:
+                        self.go_to_step(all_star.ROUNDS[round][0])
+                        hero = self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"][0]["key"]
+                        self.assertTrue(self.granted("CG_Change_Battle_Array", battleType=int(all_star.TEAM), heroKeys=[hero]))
+                    self.go_to_step(all_star.CROWNED)
+                self.assertEqual(bool(round), self.letters("AllStar_Mail_Prize") > before)
 
     def test_heroes_are_free_once_their_player_is_out_of_the_championship(self):
         self.start("star4")

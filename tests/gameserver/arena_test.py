@@ -209,9 +209,9 @@ class ArenaTest(Days):
         stand(15)
         self.assertEqual({0}, set(goals().values()))
         self.pass_time(2 * kit.HOUR)
-        self.assertEqual({"40": 1, "20": 1, "10": 0, "3": 0}, goals())
+        self.ask("CG_Show_Arenanew")  # from where he fights on
         stand(1)
-        self.assertEqual({"40": 1, "20": 1, "10": 0, "3": 0}, goals(), "whoever climbs later is too late")
+        self.assertEqual({"40": 1, "20": 1, "10": 3, "3": 3}, goals(), "whoever climbs later is too late, though he hasn't looked before")
 
     def test_nobody_was_challenged_before_the_arena_opened(self):
         def reports_after(experience):

@@ -109,6 +109,17 @@ class CampaignTest(Days):
             self.assertEqual([0], [each["stationedWaveId"] for each in told["GC_HeroDetailedList_Show"]["showHeroDetailedList"]])
             self.assertEqual((0, 3), (guarded(hero), len(list(uses(hero)))))
 
+    def test_a_guards_bonus_adds_up_from_watch_to_watch(self):
+        WAVE, STARDUST, WATCHES = 10161, 103, 10
+        guard = min(self.login("GC_HeroDetailedList_Show")["showHeroDetailedList"], key=lambda hero: hero["stationedIncome"])
+        before = self.belongings().get(STARDUST, 0)
+        for _ in range(WATCHES):
+            self.ask("CG_StationedInfo", waveId=WAVE, heroKey=guard["key"])
+            self.pass_time(campaign_garrisons.WATCH)
+            self.ask("CG_Income_StationedInfo", waveId=WAVE)
+        self.assertTrue(0 < guard["stationedIncome"] < 10, "one watch alone gains nothing")
+        self.assertEqual(WATCHES * 10 + guard["stationedIncome"], self.belongings()[STARDUST] - before)
+
     def test_the_texts_tell_the_power_of_those_who_bar_a_stage(self):
         turn = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player))
         for row in table("BattlePvPCheckTemplateVO").rows:
@@ -168,6 +179,10 @@ class CampaignTest(Days):
         self.assertNotIn(10210, first)
         self.assertLessEqual({key for key, _ in first.values()}, set(self.player.state["friends"]["friends"]))
         self.assertLessEqual(max(power for _, power in first.values()), best)
+        lender = next(iter(first.values()))[0]
+        self.player.state["friends"]["friends"].remove(lender)
+        self.assertLess(max(power for _, power in lent().values()), min(power for _, power in first.values()), "the best one came")
+        self.player.state["friends"]["friends"].append(lender)
         self.assertEqual(first, lent())
         self.pass_time(kit.DAY)
         self.assertNotEqual(first, lent())

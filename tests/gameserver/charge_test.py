@@ -1,17 +1,30 @@
 """Purchases that a store charges for before the game server hears of them."""
 import collections
+import re
+import types
 import unittest
 from unittest import mock
 
 from fixtures import Days, Login
 import kit
 from game_tables import table
-from rules import activities_packs, thief_hunt
+from rules import activities_packs, hero_events, thief_hunt
 from rules.charge import gems_for
 from services import ORDERED, PLACES, REFUSED
 from worth import worth
 
+# How an offer's `param` praises it, and how many gems it says to be worth, by the number in it and the price.
+PRAISE = {
+    r"(\d+)%": lambda off, price: gems_for(price) * 100 / (100 - off),
+    r"\+(\d+)%": lambda more, price: gems_for(price) * (100 + more) / 100,
+    r"\d+\|[A-Z]\w+\|(\d+)\|\d+\|\d+": lambda times, price: gems_for(price) * times / kit.WHOLE,
+    r"\d+\|0\|0\|([\d.]+)": lambda usual, price: gems_for(usual)}
 POT = kit.constants().moneyTreeStatusId  # a product that is sold while its event runs
+
+
+def worst(boxes):
+    """Of those whose rewards come by chance."""
+    return min(boxes, key=lambda box: sum(worth(each["rewardKind"], each["rewardId"], each["rewardCount"]) for each in box["rewardList"]))
 
 
 class Orders(Days):
@@ -68,6 +81,8 @@ class PacksTest(unittest.TestCase):
         rates = [(row.awardNum + row.notFirstGive) / row.chargeRmb for row in sorted(packs, key=lambda row: row.chargeRmb)]
         self.assertEqual(sorted(set(rates)), rates)
 
+    def test_the_client_knows_the_status_of_each_product(self):
+        self.assertEqual(set(), {row.statusID for row in table("ChargeTemplateVO").rows} - set(table("ChargeStatusTemplateVO")))
 
     def test_what_is_paid_too_late_brings_what_a_pack_of_its_price_does(self):
         prices = {0.99: 66, 1.99: 132, 2.99: 198, 9.99: 750, 14.99: 1125, 24.99: 1925, 29.99: 2310}
@@ -75,7 +90,7 @@ class PacksTest(unittest.TestCase):
 
 
 class EachProductTest(Orders):
-    """Two orders for the same are under way before the first one is delivered."""
+    """Three orders for the same are under way before the first one is delivered. The last one is paid after all is over."""
     GEMS, DAYS = 41, 5  # a product; how long it takes until all boxes of the event are open
     # Products that pay day by day, or as one plays: cards, passes, funds and the pot.
     PAY_LATER = {1, 2, 4471, 6, 7, 8, 12, 13, 14, 15, POT}
@@ -110,27 +125,61 @@ class EachProductTest(Orders):
         return things + collections.Counter({"days": card_ends() != before, "letter": letters})
 
     def both(self, product):
-        """What the two orders bring; None if this isn't sold now."""
-        first, second = (self.order(product)[1:] for _ in range(2))
-        return (self.had(*first), self.had(*second)) if first else None
+        """What the first two orders bring; None if this isn't sold now."""
+        first, second, last = (self.order(product)[1:] for _ in range(3))
+        if not first:
+            return None
+        self.unpaid[product] = last[0]
+        return self.had(*first), self.had(*second)
 
-    def test_it_brings_what_its_gems_would_and_is_had_twice_or_paid_back(self):
+    def said_worth(self, product):
+        """In gems: as many as a pack of its price has, or what praises it."""
+        told = [gems_for(product.chargeRmb), gems_for(product.chargeRmb) * product.discount / kit.WHOLE]
+        for activity in self.player.state["activities"].values():
+            for entry in activity.get("detail", {}).get("activityItemBeanList", []):
+                param = entry.get("param", "")
+                if str(product.statusID) in (entry.get("jumpTo"), param.split("|")[0]):
+                    told += [worth_by(float(found[1]), product.chargeRmb) for form, worth_by in PRAISE.items() if (found := re.fullmatch(form, param))]
+        return max(told)
+
+    def test_it_is_worth_what_it_says_and_is_had_twice_or_paid_back(self):
         self.enterContext(mock.patch.object(thief_hunt, "is_caught", return_value=True))
-        left = {row.statusID: row.chargeRmb for row in table("ChargeTemplateVO").rows}
+        self.enterContext(mock.patch.object(hero_events, "random", types.SimpleNamespace(choice=worst)))
+        left = {row.statusID: row for row in table("ChargeTemplateVO").rows}
         for sample in "reveller", "newcomer":
             self.sign_in(sample)
+            self.unpaid = {}
             anyway = self.both(self.GEMS)[1].keys() - {(kit.Kind.Diamond, 0)} | {(kit.Kind.vipnumber, 0)}  # with all that is bought
             for day in range(self.DAYS):
                 self.make_ready()
                 for product in list(left):
                     if both := self.both(product):
-                        price, (first, second) = left.pop(product), both
+                        row, (first, second) = left.pop(product), both
                         self.assertTrue(second.keys() - anyway, product)
                         value = sum(worth(*thing, count) for thing, count in first.items() if isinstance(thing, tuple))
                         if product not in self.PAY_LATER | self.FOR_TESTERS:
-                            self.assertGreaterEqual(value, gems_for(price), product)
+                            self.assertGreaterEqual(value, self.said_worth(row), product)
                 self.pass_time(kit.DAY)
+            self.pass_time(2 * kit.DAY)  # the passes still run then, and are owned
+            self.ask("CG_Sys_GetTime")  # brings the letters of what has ended
+            for product, number in self.unpaid.items():
+                self.assertTrue(self.had(number).keys() - anyway, product)
         self.assertEqual({}, left)
+
+
+
+class FirstPurchaseTest(Days):
+    def loses(self):
+        """Whether the offer is to open after that."""
+        STAGE = 10101
+        self.assertTrue(self.granted("CG_War_Start", waveId=STAGE, isFast=0, num=1))
+        return "GC_Send_Dialog" in dict(self.ask("CG_War_Report", warReportInfo={"waveId": STAGE}, ep=0))
+
+    def test_it_is_offered_once_after_a_defeat(self):
+        self.start("newcomer")
+        offered = [self.loses()]
+        self.player.answers["GC_Loading_Role"]["roleInfoBean"]["lv"] = table("NewFunctionTemplateVO")[6].openLv
+        self.assertEqual([False, True, False], offered + [self.loses(), self.loses()])
 
 
 if __name__ == "__main__":

@@ -166,6 +166,9 @@ class ClubTest(ShippedPlayer):
                 self.assertEqual(is_missed, leader["lastLoginTime"] > 7 * kit.DAY)
                 self.assertEqual(is_missed, not leader["totalContribute"] or not leader["todayContribute"] + leader["yestContribute"])
                 self.assertEqual(is_missed, self.granted("CG_Replace_Lead"))
+                members = dict(self.ask("CG_Get_Club_Member_Info"))["GC_Get_Club_Member_Info"]["clubMemberList"]
+                seen = next(each["lastLoginTime"] for each in members if each["uid"] == leader["uid"])
+                self.assertAlmostEqual(leader["lastLoginTime"], seen, delta=kit.MINUTE)
 
     def test_who_gives_enough_rises(self):
         self.start("member")
@@ -245,10 +248,10 @@ class ClubTest(ShippedPlayer):
         self.player.answers["GC_Load_Club_Info"]["clubInfo"]["score"] = 160
         clock.ahead += 3 / 60  # some have given by then
         self.assertTrue(self.granted("CG_Quit_Club"))
-        self.assertEqual((1, 1, 0), (self.letters("Club_Donation_Complete"), self.letters("Club_ClubContribution"), self.letters("Club_GiftBags")))
+        self.assertEqual((1, 1, 0), (self.letters("Club_Donation_Complete"), self.letters("Club_ClubContribution"), self.letters("Club_MailGifts")))
         clock.ahead += 24
         self.assertTrue(self.granted("CG_Sys_GetTime"))
-        self.assertEqual((1, 1, 1), (self.letters("Club_Donation_Complete"), self.letters("Club_ClubContribution"), self.letters("Club_GiftBags")))
+        self.assertEqual((1, 1, 1), (self.letters("Club_Donation_Complete"), self.letters("Club_ClubContribution"), self.letters("Club_MailGifts")))
 
     def test_a_request_that_a_small_club_cannot_fill_ends_with_its_day(self):
         self.start("member")
@@ -380,6 +383,23 @@ class ClubTest(ShippedPlayer):
         applicant = dict(self.ask("CG_Get_Apply_Info"))["GC_Get_Apply_Info"]["applyMemberList"][0]
         with mock.patch.object(club, "level_row", return_value=mock.Mock(clubNum=len(members))):
             self.assertEqual([("GC_Accept_Apply", {"feedback": club.CLUB_IS_FULL})], self.ask("CG_Accept_Apply", uid=applicant["uid"]))
+
+    def test_some_who_ask_to_join_have_found_another_club_when_they_are_accepted(self):
+        self.start("leader")
+        clubs = {0: set(), 1: set()}
+        for _ in range(12):
+            clock.ahead += 24
+            for each in dict(self.ask("CG_Get_Apply_Info"))["GC_Get_Apply_Info"]["applyMemberList"]:
+                key = next(iter(club_members.applicants(kit.Turn(self.player, None), [each["uid"]])))
+                answer = dict(self.ask("CG_Accept_Apply", uid=each["uid"]))["GC_Accept_Apply"]
+                if "applyState" not in answer:
+                    break  # the club is full
+                clubs[answer["applyState"]].add(dict(self.ask("CG_Show_RoleHero", roleKey=key))["GC_Show_RoleHero"]["arenaInfo"]["clubName"])
+                self.assertNotIn(key, self.player.state["club"]["applicants"])
+        own = self.player.answers["GC_Load_Club_Info"]["clubInfo"]["clubName"]
+        self.assertEqual({own}, clubs[0])
+        self.assertTrue(clubs[1])
+        self.assertFalse(clubs[1] & {own, ""})
 
     def test_whoever_asks_to_join_is_in_no_club(self):
         self.start("leader")

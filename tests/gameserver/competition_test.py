@@ -74,6 +74,40 @@ class CompetitionTest(Days):
             brought = [bool(each["rewardDataList"]) for each in turn.fields("GC_Get_Email_List")["getEmailList"] if each["title"] == "Competition_Mail_Place"]
             self.assertEqual((letters, prizes), (len(brought), sum(brought)))
 
+    def test_the_same_players_come_for_three_days_however_strong_the_player_becomes(self):
+        self.ask("CG_Loading_Role")
+        fields = []
+        for _ in range(4):
+            self.ask("CG_Get_ContestStatus")
+            fields.append(self.player.state["competition"]["field"])
+            for hero in self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"]:
+                hero["fightPower"] *= 2
+            self.pass_time(kit.DAY)
+        self.assertEqual([True, True, False], [before == after for before, after in zip(fields, fields[1:])])
+
+    def test_what_was_left_is_dated_by_the_end_of_its_tournament(self):
+        self.ask("CG_Loading_Role")
+        self.ask("CG_ContestSignup", teamNum=0)
+        ended = competition.tournament.now(kit.Turn(self.player, None)).start + sum(competition.tournament.lengths)
+        self.pass_time(kit.DAY)
+        self.ask("CG_Sys_GetTime")
+        left = next(each for each in self.player.answers["GC_Get_Email_List"]["getEmailList"] if each["title"] == "function_tournament")
+        self.assertEqual(ended, left["createtime"])
+
+    def test_whoever_has_bet_on_others_is_told_who_has_won_even_if_it_is_he(self):
+        self.ask("CG_Loading_Role")
+        self.ask("CG_Get_ContestStatus")
+        turn = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player))
+        state, own = competition.known(turn), competition.own_key(turn)
+        other, backed = state["field"][:2]
+        for champion, content, names in (own, "Competition_Mail_BetLostToYou", 0), (other, "Competition_Mail_BetLostText", 1):
+            finals = [dict(match, players=list(match["players"])) for match in state["last"]["finals"]]
+            state.update(finals=finals, bets={f"{backed} {GOLD}": 1}, own=[])
+            finals[-1]["winner"] = champion
+            competition.resting(turn, competition.tournament.now(turn))
+            letter = turn.fields("GC_Get_Email_List")["getEmailList"][0]
+            self.assertEqual((content, names), (letter["content"], len(letter["contentParamList"])))
+
     def test_who_was_away_hears_of_the_new_champion_at_once(self):
         self.assertNotIn("GC_TopOne_Info", dict(self.ask("CG_Loading_Role")), "a new player has seen none yet")
         self.ask("CG_Get_MainContestInfo")

@@ -221,6 +221,21 @@ class CrossAllianceTest(Days):
         held = [*ends[0][0].values()]
         self.assertLessEqual(max(held.count(key) for key in held if key), cross_alliance.MOST)
 
+    def test_the_others_fight_before_the_player_looks_but_not_for_a_land_that_is_still_closed(self):
+        CENTRE = "1/"
+        self.start("leader")
+        self.player.state["schedules"] = {"cross_alliance": {"start": clock.now() - kit.DAY, "stage": 0, "cycle": 1}}
+        self.player.state.pop("cross_alliance", None)
+        self.ask("CG_Sys_GetTime")
+        holders = [dict(self.player.state["cross_alliance"]["holders"])]
+        for hours in 23, 40:
+            self.pass_time(hours * kit.HOUR)
+            self.ask("CG_Sys_GetTime")
+            holders.append(dict(self.player.state["cross_alliance"]["holders"]))
+        changed = [{fort[:2] for fort in after if after[fort] != before[fort]} for before, after in zip(holders, holders[1:])]
+        self.assertTrue(changed[0])
+        self.assertEqual([False, True], [CENTRE in lands for lands in changed])
+
     def war(self):
         self.ask("CG_Show_CrossMine_Info")
         return self.player.state["cross_alliance"]

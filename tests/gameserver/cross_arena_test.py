@@ -80,13 +80,19 @@ class CrossArenaTest(Days):
         told = [dict(self.ask("CG_Show_CrossArena", rankType=0, type=0))["GC_Show_CrossArena"]["changePoint"] for _ in range(2)]
         self.assertEqual([DEFENDED, 0], [abs(change) for change in told])
 
-    def test_whoever_has_lost_all_his_points_gets_into_the_next_season(self):
-        self.ask("CG_Show_CrossArena", rankType=0, type=0)
-        self.player.state["cross_arena"].update(points=0, fought=4, defended=0)
-        self.pass_time(7 * kit.DAY)
-        news = dict(self.ask("CG_Show_CrossArena", rankType=0, type=0))
-        self.assertEqual(FIRST_POINTS // 2, news["GC_New_Season_Info"]["afterPoing"])
-        self.assertTrue(news["GC_Sys_Reward"]["rewardList"])
+    def test_whoever_loses_his_points_at_the_end_begins_the_next_season_with_half_of_his_best(self):
+        for best in 0, 600:
+            clock.ahead = 0
+            self.start("veteran")
+            self.ask("CG_Show_CrossArena", rankType=0, type=0)
+            state = self.player.state["cross_arena"]
+            state.update(points=best, top=0, fought=4, defended=0)
+            while state["points"]:
+                move(state, max(LOSS, -state["points"]))
+            self.pass_time(7 * kit.DAY)
+            news = dict(self.ask("CG_Show_CrossArena", rankType=0, type=0))
+            self.assertEqual((best + FIRST_POINTS) // 2, news["GC_New_Season_Info"]["afterPoing"])
+            self.assertTrue(news["GC_Sys_Reward"]["rewardList"])
 
     def test_in_a_lower_dan_fewer_heroes_fight(self):
         self.ask("CG_Loading_Role")

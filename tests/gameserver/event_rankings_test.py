@@ -42,6 +42,19 @@ class RacesTest(Days):
                 event_rankings.send_prizes(turn, race)
                 self.assertEqual(letters, self.mails("Race_Mail") - before, recruits)
 
+    def test_every_other_race_is_one_of_wishes(self):
+        self.start("regular")
+        self.pass_time(35 * kit.DAY)
+        for param, title in ("1", ""), ("3", "recruitTips3"), ("1", ""):
+            turn = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player))
+            race = event_rankings.activities.of_type(turn, event_rankings.RECRUITS)
+            self.assertEqual((param, title), (race["param"], race["activityName"]))
+            for request in ("CG_Hero_Recruit", {"recruitId": 2, "isDiamond": 1}), ("CG_Vow_Luck_Draw", {"count": 10}):
+                self.assertTrue(self.granted(request[0], **{"isFree": 0, "showStatus": 0} | request[1]))
+            counted = 10 * kit.constants()["recruitGetPoints3"] if param == "3" else kit.constants()["recruitGetPoints"]
+            self.assertEqual(counted, event_rankings.points(turn, race))
+            self.pass_time(35 * kit.DAY)
+
     def mails(self, content):
         return [each["content"] for each in self.player.answers["GC_Get_Email_List"]["getEmailList"]].count(content)
 

@@ -123,8 +123,8 @@ class GamesForGemsTest(Days):
 
     def test_no_bet_on_the_tournaments_favourite_pays_more_than_it_takes(self):
         """The bettor, who may be the best himself, knows how often each of the others wins."""
-        TOURNAMENTS, GEMS_BET = 60, 2
-        prize, = table("CompetitionbettingTemplateVO").where(bettingType=GEMS_BET)
+        TOURNAMENTS = 60
+        prize, = table("CompetitionbettingTemplateVO").where(bettingType=competition.GOLD)
         for sample in "keeper", "leader", "veteran", "star10":
             self.begin(sample)
             self.ask("CG_ContestSignup", teamNum=0)  # which one of them has done before
@@ -134,7 +134,7 @@ class GamesForGemsTest(Days):
             best, taken = list(competition.known(turn)["best"]), []
             for key in best:
                 competition.known(turn)["bets"] = {}
-                taken += [key] if self.granted("CG_Contest_Betting", uid=key, bettingtype=GEMS_BET) else []
+                taken += [key] if self.granted("CG_Contest_Betting", uid=key, bettingtype=competition.GOLD) else []
             self.assertGreaterEqual(len(taken), competition.BEST - 1)
             for _ in range(TOURNAMENTS):
                 random.shuffle(best)
@@ -145,7 +145,21 @@ class GamesForGemsTest(Days):
                         competition.play(turn, state["finals"][group - 1], {})
                 champions[state["finals"][-1]["winner"]] += 1
             self.assertLess(max(champions[key] for key in taken) * prize.itemNum * prize.bonusTimes,
-                            TOURNAMENTS * competition.settings().seniorBettingGold, sample)
+                            TOURNAMENTS * competition.settings().ordinaryBettingGold, sample)
+
+    def test_a_bet_in_gems_on_the_tournaments_champion_brings_points_and_no_more_than_it_takes(self):
+        """However often somebody is right who knows the teams and their boons."""
+        self.begin()
+        turn = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player))
+        while competition.tournament.now(turn).name != "betting":
+            self.pass_time(kit.MINUTE)
+        competition.known(turn)["bets"] = {f"{key} {competition.GEMS}": 1 for key in competition.known(turn)["best"]}
+        while competition.tournament.now(turn).name != "resting":
+            self.pass_time(kit.MINUTE)
+        letter = next(each for each in turn.fields("GC_Get_Email_List")["getEmailList"] if each["title"] == "Competition_Mail_Bet")
+        (prize,) = letter["rewardDataList"]
+        self.assertEqual(kit.Kind.CompetitionJiFen, prize["rewardKind"])
+        self.assertIn(prize["rewardCount"], range(1, competition.settings().seniorBettingGold + 1))
 
     def test_stakes_on_the_championship_gain_nothing_for_whoever_knows_how_strong_both_are(self):
         MATCHES, TIMES, players = 300, 10, rivals.strangers(2)

@@ -6,6 +6,7 @@ import kit
 from game_tables import table
 from rules import cross_alliance, heroes, heroes_wardrobe, mystery_land
 from rules.all_star_world import season
+from worth import BLANK_SCRAPS, offers
 
 HERO, GEAR, ORNAMENT = 1, 2, 3  # as the smelter's requests name them
 PIECE, CHARM, CASTLE, TRIAL = 31008, 8308, 11, 101011
@@ -163,22 +164,17 @@ class StepsTest(ShippedPlayer):
 
 
 class ScrapsTest(unittest.TestCase):
-    # The columns with how many are sold, with the currency and with the price.
-    SHOPS = {"PvPshopTemplateVO": ("theNumber", "sellType", "originalPrice"), "OnSaleShopTemplateVO": ("theNumber", "coinType", "price"),
-             "MysticalShopTemplateVO": ("itemNum", "coinType", "price"), "BlackMarketTemplateVO": ("itemNum", "coinType", "price")}
-
-    def test_scraps_that_become_anybodys_are_no_bargain_beside_those_of_the_greatest(self):
-        BLANK, SIX_STARS, FOR_BOTH = 2900, 60000, {kit.Kind.Diamond, kit.Kind.herosoul}
-        prices = {}
-        for name, (count, currency, price) in self.SHOPS.items():
-            for row in table(name).rows:
-                scraps = table("HeroFragmentTemplateVO").get(row.itemID)
-                if row.itemID == BLANK or row.itemType == kit.Kind.HeroDebris and scraps.star == SIX_STARS:
-                    prices.setdefault(row[currency], {}).setdefault(row.itemID == BLANK, []).append(row[price] / row[count])
-        self.assertEqual(FOR_BOTH, {currency for currency, kinds in prices.items() if len(kinds) == 2})
-        for currency in FOR_BOTH:
-            each = sum(prices[currency].values(), [])
-            self.assertLessEqual(max(each), 2 * min(each), (currency, prices[currency]))
+    def test_scraps_that_become_anybodys_cost_no_less_than_those_of_the_greatest_nor_twice_as_much(self):
+        SIX_STARS = 60000
+        for currency in kit.Kind.Diamond, kit.Kind.herosoul:
+            prices = {BLANK_SCRAPS: [], SIX_STARS: []}
+            for _, things, _, price in offers(currency):
+                for kind, id, count in things:
+                    sort = table("HeroFragmentTemplateVO")[id].star if kind == kit.Kind.HeroDebris else id
+                    if sort in prices:
+                        prices[sort].append(price / count)
+            self.assertLessEqual(max(prices[SIX_STARS]), max(prices[BLANK_SCRAPS]), currency)
+            self.assertLessEqual(max(prices[BLANK_SCRAPS]), 2 * min(prices[SIX_STARS]), currency)
 
 
 if __name__ == "__main__":

@@ -6,6 +6,7 @@ from fixtures import Days, Login
 import kit
 from kit import Turn
 from rules import hero_events_guest_stars, pantheon
+from rules.activities import ALL
 from rules.hero_events import GATHERING, TAKEN
 from rules.heroes import GUEST, PARTNER
 from rules.recruit import BATCHES, GRAND, GRAND_ONCE
@@ -128,7 +129,7 @@ class HeroEventsTest(Days):
         self.assertEqual(40, dict(self.ask("CG_Show_NewbieRecruit_Up_Info"))["GC_Show_NewbieRecruit_Up_Info"]["recruitCount"])
 
     def test_a_recruit_whom_the_house_awaits_earns_the_welcome_gift(self):
-        WELCOME, MORGAN = 444, 10045
+        WELCOME, MORGAN, GEMS, TICKET, GRAND_TICKET = 444, 10045, 0, 201, 202
         self.start("reveller")
         self.ask("CG_Loading_Role")
         self.player.state.setdefault("recruit", {})["planned"] = [MORGAN]
@@ -136,6 +137,9 @@ class HeroEventsTest(Days):
             shown = dict(self.ask("CG_Show_ActivityDetail", activityId=WELCOME))["GC_Show_ActivityDetail"]["activityItemBeanList"]
             self.assertEqual([int(earned)], [each["rewardState"] for each in shown if each["progress"] == str(MORGAN)])
             self.ask("CG_Hero_Recruit", recruitId=GRAND_ONCE, isFree=0, isDiamond=1, showStatus=0)
+        # The sample player has collected the third one already.
+        given = dict(self.ask("CG_Activity_GetReward", activityType=WELCOME, activityItemId=ALL))["GC_Sys_Reward"]["rewardList"]
+        self.assertEqual({GEMS: 80 + 120 + 200, TICKET: 1 + 2, GRAND_TICKET: 1}, {each["rewardId"]: each["rewardCount"] for each in given})
 
 
 if __name__ == "__main__":

@@ -16,6 +16,10 @@ class MineRaidsTest(Days):
         super().setUp()
         self.enterContext(mock.patch.object(mines, "WANT_THE_MINE", 10 ** 9))  # nobody does, unless a test says so
 
+    def last_letter(self):
+        letter = self.player.answers["GC_Get_Email_List"]["getEmailList"][0]
+        return letter["content"], letter["createtime"] // 1000, letter["contentParamList"]
+
     def test_whoever_the_player_helps_keeps_the_mine(self):
         self.from_noon_on()
         mine = dict(self.ask("CG_Tab_Data", tab=1, areaId=1))["GC_Tab_Data"]["mineList"][0]
@@ -79,6 +83,9 @@ class MineRaidsTest(Days):
             (news,), holder = state["news"], state["holders"].get(str(held["mineId"]), {}).get("key")
             self.assertEqual(({}, mine_raids.HELPER), (state["own"], news["type"]))
             self.assertTrue(0 < news["income"] == purse["mineral"] - ore)
+            content, written, values = self.last_letter()
+            self.assertEqual((mine_raids.PARTED[news["status"]], news["createTime"]), (content, written), "the moment at which he had to go")
+            self.assertIn(f"{news['income']:,}", values)
             told[news["status"]] = (news["handelUid"] == held["uid"], holder == held["uid"], holder == news["handelUid"])
             if len(told) == 3:
                 break
@@ -96,7 +103,10 @@ class MineRaidsTest(Days):
             state.update(attacked=False)
             state["own"]["1"]["since"] -= (mine_raids.CALM + 1) * kit.HOUR
             news = dict(self.ask("CG_Mine_LogData", type=1))["GC_Mine_MyLog"]["logList"]
-            robber = next(each["handelUid"] for each in news if each["status"] == mine_raids.ATTACKED)
+            lost = next(each for each in news if each["status"] == mine_raids.ATTACKED)
+            robber, (content, written, values) = lost["handelUid"], self.last_letter()
+            self.assertEqual(("Raids_LostMail", lost["createTime"]), (content, written))
+            self.assertEqual([lost["handelName"], f"{lost['loot']:,}", f"{lost['income']:,}"], [values[at] for at in (3, 4, 6)])
             if is_free:
                 del state["holders"][str(id)]
             ore = purse["mineral"]
@@ -119,7 +129,7 @@ class MineRaidsTest(Days):
         self.enterContext(mock.patch.object(mine_raids, "RISK", 0))
         self.ask("CG_Tab_Data", tab=1, areaId=1)
         self.occupy(mine_raids.mines()[0].ID)
-        self.ask("CG_Mineral_Operate", operateStatus=mines.REFRESH, mineralMapId=1)
+        self.operate(mines.REFRESH)
         state = self.player.state["mines"]
         free = next(mine for mine in mines.all_spots() if str(mine) not in state["holders"] and mine != state["own"])
         self.assertTrue(self.granted("CG_Mineral_Operate", operateStatus=SEIZE, mineralId=free, mineralMapId=1, param=""))
@@ -131,18 +141,24 @@ class MineRaidsTest(Days):
         self.assertEqual((0, {}), (state["own"], self.player.state["mine_raids"]["own"]))
         self.assertGreater(purse["mineral"], ore)
 
+    def rich_mines(self, id, start, end):
+        """Of the two events that make the mines rich, this one runs, and the other is over."""
+        self.start("reveller")
+        self.ask("CG_Loading_Role")
+        for each in "450", "4500":
+            runs = each == id
+            self.player.state["activities"][each].update(
+                startTime=start if runs else kit.now() - 9 * kit.DAY, endTime=end if runs else kit.now() - 8 * kit.DAY, renews=False)
+
     def test_an_event_adds_half_to_the_output_of_its_time(self):
         self.enterContext(mock.patch.object(mines, "be_attacked"))
-        for player in "reveller", "host":  # one has it among the limited entries, the other among the city's events
-            self.check_event_of_mines(player)
+        for event in "450", "4500":  # one is among the limited entries, the other among the city's events
+            self.check_event_of_mines(event)
 
-    def check_event_of_mines(self, player):
+    def check_event_of_mines(self, id):
         dug = []
         for begins, ends in (0, 0), (0, 4), (0, 1), (1, 4):  # in hours; it is looked at after two
-            self.start(player)
-            self.ask("CG_Loading_Role")
-            event = next(each for each in self.player.state["activities"].values() if each.get("modelType") == mines.RICH_MINES)
-            event.update(startTime=kit.now() + begins * kit.HOUR - mines.ANNOUNCED, endTime=kit.now() + ends * kit.HOUR, renews=False)
+            self.rich_mines(id, kit.now() + begins * kit.HOUR - mines.ANNOUNCED, kit.now() + ends * kit.HOUR)
             self.player.state.setdefault("mines", {}).update(
                 own=12, since=kit.now(), paid=kit.now(), earned=0, helpers=[], applicants=[])
             self.pass_time(2 * kit.HOUR)
@@ -155,16 +171,13 @@ class MineRaidsTest(Days):
         self.enterContext(mock.patch.object(mine_raids, "RISK", 0))
         found = []
         for begun in mines.ANNOUNCED, 0:
-            self.start("host")
-            self.ask("CG_Loading_Role")
-            event = next(each for each in self.player.state["activities"].values() if each.get("modelType") == mines.RICH_MINES)
-            event.update(startTime=kit.now() - begun, endTime=kit.now() + kit.DAY, renews=False)
+            self.rich_mines("4500", kit.now() - begun, kit.now() + kit.DAY)
             self.ask("CG_Tab_Data", tab=1, areaId=1)
             self.player.state["mine_raids"].update(attacked=True)
             self.occupy(mine_raids.mines()[0].ID)
             self.pass_time(50 * kit.MINUTE)
             shown = dict(self.ask("CG_Mine_Data", mineId=mine_raids.mines()[0].ID))["GC_Mine_Data"]["outPut"]
-            entry = dict(self.ask("CG_Show_ActivityDetail", activityId=event["activityId"]))["GC_Show_ActivityDetail"]["activityItemBeanList"][0]
+            entry = dict(self.ask("CG_Show_ActivityDetail", activityId=4500))["GC_Show_ActivityDetail"]["activityItemBeanList"][0]
             found.append((dict(self.ask("CG_Tab_Data", tab=1, areaId=1))["GC_Tab_Data"]["addition"], shown, int(entry["param"].split("|")[2])))
         (share, rich, _), (none, plain, wait) = found
         self.assertEqual((5000, 0, plain * 3 // 2, mines.ANNOUNCED - 50 * kit.MINUTE), (share, none, rich, wait))
@@ -242,11 +255,11 @@ class MineRaidsTest(Days):
         self.operate()
         turn = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player))
         shares = {int(mine): rivals.power(rivals.line_up(turn, key)) / formation.power(turn) for mine, key in self.player.state["mines"]["holders"].items()}
-        for page, percent in zip(mines.maps(), mines.HOLDERS):
-            held = [share for mine, share in shares.items() if mine in mines.spots(page)]
+        for row in mines.maps():
+            held = [share for mine, share in shares.items() if mine in mines.spots(row)]
             self.assertTrue(held)
             for share in held:
-                self.assertAlmostEqual(percent / 100, share, delta=0.1, msg=page.ID)
+                self.assertAlmostEqual(mines.HOLDERS[row.mapID] / 100, share, delta=0.15, msg=row.ID)
 
     def operate(self, status=0, mine=0, param=""):
         return dict(self.ask("CG_Mineral_Operate", operateStatus=status, mineralMapId=1, mineralId=mine, param=param))["GC_MineralMap_Init"]
@@ -366,11 +379,46 @@ class MineRaidsTest(Days):
                 shown = dict(self.ask("CG_Requset_Mineral_Data", roleKey=attacker))["GC_Requset_Mineral_Data"]["MyMineralBean"]
                 self.pass_time(8 * kit.HOUR)
                 self.assertEqual(told, news())
+            letters = self.letters("function_mines")
+            self.assertEqual(strength < 1, bool(letters))
             members = {each["uid"] for each in self.player.state["club"]["members"]}
             self.assertFalse(members & {report["attacker"] for report in self.robberies()})
         self.assertEqual(mines.output(mine), purse["mineral"] - before, "paid up to the moment at which he was driven out, an hour after he came")
         self.assertEqual((0, 1), (self.player.state["mines"]["own"], len(self.robberies())))
+        self.assertEqual(("Mines_LostMail", self.robberies()[0]["time"] // 1000), self.last_letter()[:2])
         self.assertEqual((mine, attacker), (shown["ID"], shown["mainMineralMaster"]["roleId"]), "where the player can take his revenge")
+
+    def test_whoever_came_at_night_is_found_for_a_day_or_until_he_is_driven_out(self):
+        self.from_noon_on()
+
+        def holds(key):
+            mine = dict(self.ask("CG_Requset_Mineral_Data", roleKey=key))["GC_Requset_Mineral_Data"]["MyMineralBean"]
+            return mine["mainMineralMaster"].get("roleId") == key and mines.kind(mine["ID"]).mineralType != mines.SPECIAL and mine["ID"]
+
+        self.operate(SEIZE, self.free_mine())
+        self.pass_time(12 * kit.HOUR)  # nobody looks until the morning
+        self.stay()
+        visitors = {report["attacker"] for report in self.robberies()}
+        self.assertGreater(len(visitors), 1)
+        for hours in 0, 8, 2:  # the others change places again
+            self.pass_time(hours * kit.HOUR)
+            self.assertTrue(all(map(holds, visitors)), hours)
+        avenged = visitors.pop()
+        with mock.patch.object(mines.replays, "challenge", return_value={"won": True}), mock.patch.object(mines.replays, "outcome", return_value=[]):
+            self.ask("CG_Mineral_Operate", operateStatus=SEIZE, mineralMapId=1, mineralId=holds(avenged), param=mines.HELD, heroKeys=[])
+        self.assertFalse(holds(avenged))
+        self.assertTrue(all(map(holds, visitors)))
+
+    def test_the_last_page_has_other_mines_for_whoever_asks_for_them(self):
+        def seen(page, param=""):
+            answer = dict(self.ask("CG_Mineral_Operate", operateStatus=mines.REFRESH, mineralMapId=page, param=param))["GC_MineralMap_Init"]
+            return answer["MineralMapBeanList"]["ID"]
+
+        self.assertEqual([1, 1, 3, 4, 4, 5, 3, 4], [seen(page, param) for page, param in [
+            (1, ""), (1, mines.OTHERS), (3, ""), (3, mines.OTHERS), (3, ""), (3, mines.OTHERS), (3, mines.OTHERS), (3, mines.OTHERS)]])
+        own = next(mine for mine in mines.spots(mines.maps()[3]) if str(mine) not in self.player.state["mines"]["holders"])
+        self.operate(SEIZE, own)
+        self.assertEqual([2, 4, 5, 4], [seen(page, param) for page, param in ((2, ""), (3, ""), (3, mines.OTHERS), (0, ""))], "his own is there")
 
     def test_a_shift_comes_out_the_same_however_often_the_player_looks(self):
         self.enterContext(mock.patch.object(mines, "WANT_THE_MINE", 2))

@@ -34,6 +34,19 @@ class RoleTest(Days):
         self.assertGreater(self.login("GC_Loading_Role")["roleInfoBean"]["lv"], 10)
         self.assertTrue(answers["GC_Update_OpenFunction"]["openFunctionList"])
 
+    def test_a_vip_level_opens_a_function_sooner(self):
+        SPEED, POINTS = 259, table("VipTemplateVO")[4].vipIntegral
+        self.start("newcomer")
+        opened = []
+        for kind, count in (Kind.vipnumber, POINTS - 1), (Kind.vipnumber, 1), (Kind.PlayerExp, 10**9):
+            with mock.patch.dict(kit.RULES, CG_Update_Role=lambda game, request: game.give(kind, 0, count) and ()):
+                told = dict(self.ask("CG_Update_Role")).get("GC_Update_OpenFunction", {"openFunctionList": []})
+            opened.append({"openFunctionId": SPEED} in told["openFunctionList"])
+        self.assertEqual([False, True, False], opened)
+        self.start("newcomer")
+        self.player.answers["GC_Loading_Role"]["roleInfoBean"]["vipLv"] = 4
+        self.assertIn({"openFunctionId": SPEED}, self.login("GC_Load_OpenFunction")["openFunctionList"])
+
     def test_a_lent_frame_goes_back_while_the_player_is_away_or_there(self):
         PLAIN, LENT = 1, 2
         worn = lambda: self.login("GC_Loading_Role")["roleInfoBean"]["headframeId"]

@@ -5,7 +5,11 @@ from fixtures import Days
 import kit
 from game_tables import table
 from rules import shop
-from worth import worth
+from worth import SHOPS, offers, worth
+
+
+def total(things):
+    return sum(worth(*each) for each in things)
 
 
 class ShopTest(Days):
@@ -28,16 +32,6 @@ class ShopTest(Days):
             self.pass_time(days * kit.DAY)
             self.assertEqual(sold, [self.granted("CG_Buy_Mall", shopId=id, count=1) for id in (WHEEL_TOKEN, EGG_HAMMER)], days)
 
-    def test_offers_of_other_modes_are_no_dearer_than_the_market(self):
-        MARKET, GEMS = 3, 2
-        market = {good.itemID: good.price / good.theNumber for good in table("PvPshopTemplateVO").where(shopType=MARKET, sellType=GEMS)}
-        for offer in table("TreasureTemplateVO").rows:
-            self.assertEqual(market[offer.itmeID] * offer.itmeNum, offer.price, offer.ID)
-            self.assertLess(offer.agioPrice, offer.price)
-        loot = [good for good in table("TumblingShopTemplateVO").where(buyModel=GEMS) if good.itmeID in market]
-        self.assertGreater(len(loot), 8)
-        self.assertEqual([], [good.ID for good in loot if good.price > market[good.itmeID] * good.theNumber])
-
     def test_what_a_newcomer_has_no_use_for_waits_for_his_level(self):
         TEA, TEA_LEVEL = 6, 26
         self.start("newcomer")
@@ -47,18 +41,39 @@ class ShopTest(Days):
             self.player.answers["GC_Loading_Role"]["roleInfoBean"]["lv"] = level
             self.assertEqual(sold, self.granted("CG_Buy_Mall", shopId=TEA, count=1), level)
 
-    def test_events_and_chests_are_worth_their_gems(self):
-        """What they take, and what a chest is said to be worth."""
-        thing = lambda each: (each["rewardKind"], each.get("rewardId", 0), each["rewardCount"])
-        offers = [(id, price["rewardCount"], map(thing, entry["itemRewardList"]))
-                  for id, activity in self.player.state["activities"].items()
-                  for entry in activity.get("detail", {}).get("exchangeActivityItemList", [])
-                  for price in entry["afterConsumeList"] if price["rewardKind"] == kit.Kind.Diamond]
-        offers += [(row.ID, max(row.price, row.originalPrice), [(row.itemType, row.itemID, row.theNumber)])
-                   for row in table("PvPshopTemplateVO").where(shopType=shop.GIFT_SHOP)]
-        offers += [(row.saleID, row.chargeAward, row.rewards) for row in table("SaleList").rows]
-        self.assertGreater(len(offers), 16)
-        self.assertEqual([], [id for id, price, things in offers if sum(worth(*each) for each in things) < price])
+    def test_offers_bring_nothing_that_the_market_still_locks(self):
+        MARKET, CHOICES = 3, 8
+        for level in 1, 12, 20, 40:
+            self.start("newcomer")
+            self.ask("CG_Loading_Role")
+            self.player.answers["GC_Loading_Role"]["roleInfoBean"]["lv"] = level
+            locked = {row.itemID for row in table("PvPshopTemplateVO").where(shopType=MARKET) if row.levelLimit > level}
+            for _ in range(10):
+                for request, answer, goods, kept in (
+                        ("CG_Show_SpecialPriceShop", "GC_Show_SpecialPriceShop", "OnSaleShopTemplateVO", "specialPriceShopInfoList"),
+                        ("CG_Show_MysteryShop", "GC_MysteryShop_List", "MysticalShopTemplateVO", "MysteryShopInfoList")):
+                    offered = [table(goods)[each["shopId"]].itemID for each in dict(self.ask(request, shopType=1))[answer][kept]]
+                    self.assertEqual((CHOICES, set()), (len(offered), locked & set(offered)), (request, level))
+                self.pass_time(kit.DAY)
+
+    def exchanges(self):
+        """(place, things, price, usual price) of the events' trades. What isn't paid in gems counts by its worth."""
+        things = lambda rewards: [(each["rewardKind"], each.get("rewardId", 0), each["rewardCount"]) for each in rewards]
+        for id, activity in self.player.state["activities"].items():
+            for entry in activity.get("detail", {}).get("exchangeActivityItemList", []):
+                if before := entry.get("beforeConsumeList"):
+                    yield (id, entry["itemId"]), things(entry["itemRewardList"]), total(things(entry["afterConsumeList"])), total(things(before))
+        for row in table("ActivityExchangeTemplateVO").rows:
+            yield ("ActivityExchangeTemplateVO", row.exchangeId), [(row.rewardType, row.rewardId, row.rewardNum)], *[total(row.costs)] * 2
+
+    def test_whatever_gems_buy_is_worth_its_price_and_what_it_is_said_to_cost_elsewhere(self):
+        sold = [*offers(), *self.exchanges()]
+        self.assertEqual(SHOPS.keys() | {"31", "ActivityExchangeTemplateVO"}, {place for (place, _), *_ in sold})
+        self.assertEqual([], [place for place, things, price, usual in sold if not price <= usual <= total(things)])
+        self.assertEqual([], [row.saleID for row in table("SaleList").rows if row.chargeAward > total(row.rewards)])
+
+    def test_no_trade_makes_gems_of_gold(self):
+        self.assertNotIn(kit.Kind.Diamond, [row.rewardType for row in table("ActivityExchangeTemplateVO").rows])
 
     def test_artifacts_are_sold_whole(self):
         signs = {row.itemObtainID for row in table("ArtifactTemplateVO").rows}  # of which nobody can make anything

@@ -20,7 +20,6 @@
 #include "framework/panels/open.h"
 #include "framework/panels/panel.h"
 #include "framework/panels/panel_pages.h"
-#include "framework/panels/panel_sample.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/UILogPanel.h"
 #include "panels/growth_promises.h"
@@ -73,6 +72,8 @@ constexpr struct {
     {"City/RechargeLampGodBattlePassPanel", "buy"},
     // the camp goes on finding things
     {"City/FbIdleAwardPanel", "getBtn"},
+    // all that is ready, beside what comes with the last of them
+    {"City/OperationActivity", "takeAll"},
     // beside what a better throw or a higher place brings
     {"Club/ShakeDicePanel", "takeAward"},
     {"City/ArenaPanel", "applaudAll"},
@@ -234,7 +235,7 @@ class PromiseTrial {
 
   void Run(size_t page) {
     listener_.begins("opening");
-    game_.SignIn(PanelSample::Of(panel_.Id()).player, server_);
+    game_.SignIn(PanelPages::PlayerOf(panel_.Id()), server_);
     panel_.Prepare();
     const PanelPages::List pages = PanelPages::PagesOf(panel_.Id());
     listener_.has_pages(pages.size());
@@ -341,7 +342,7 @@ class PromiseTrial {
 
   // What is done for all at once has nothing left to do after each of them.
   void PressIdleFirst() {
-    game_.SignIn(PanelSample::Of(panel_.Id()).player, server_);
+    game_.SignIn(PanelPages::PlayerOf(panel_.Id()), server_);
     panel_.Prepare();
     panel_.Open();
     panel_.CloseOthers(false);

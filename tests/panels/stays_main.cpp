@@ -65,7 +65,7 @@ void AddAll(const std::string& player, Stays& stays) {
   for (int day = 0; day < kDays; ++day)
     stays.push_back({player, day ? kToFive + 24 * (day - 1) + 0.5 : 0, kToFive + 24 * day - 1});
   for (const auto& row : game::timeLimitedTemplateVODataCenter::All()) {
-    // Nobody else is told of this event, and its screen, to which no way leads them, would ask for it.
+    // None of the others is told of this event, and its screen, to which no way leads them, would ask for it.
     if (row.goTo == std::string_view(game::panels::NBOnTrackPanel) && player != "patron") continue;
     // At the full hour a fight of the World Championship begins, whose bets close while the two looks are
     // taken.

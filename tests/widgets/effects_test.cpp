@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/draw/particle_system.h"
+#include "engine/draw/text_direction.h"
 #include "engine/ui/sprite.h"
 #include "support/fake_assets.h"
 #include "support/interface.h"
@@ -70,6 +71,18 @@ TEST_F(EffectsTest, ATimedPlayWaitsEndsAndCallsBackOnce) {
   effect.Stop(true);
   EXPECT_EQ(calls, 1);
   EXPECT_THAT(content.requests, ElementsAre("Sparks"));
+}
+
+TEST_F(EffectsTest, AnOffsetLiesTheOtherWayWhereOneReadsFromTheRight) {
+  content.at_once = true;
+  for (const bool from_right : {false, true}) {
+    SetReadsFromRight(from_right);
+    auto& effect = Effect();
+    effect.effectOffset = {-26, 5, 0};
+    effect.Play();
+    EXPECT_EQ(effect.particleGO()->Position(), Vec3(from_right ? 26 : -26, 5, 0));
+  }
+  SetReadsFromRight(false);
 }
 
 TEST_F(EffectsTest, ALateArrivalFollowsWhatHappenedMeanwhile) {

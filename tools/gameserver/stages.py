@@ -40,24 +40,25 @@ class Stages:
         kept = game.state("schedules").setdefault(self.topic, {})
         if "stage" not in kept:
             kept.update({"start": now() - MARGIN, "cycle": 1} | kept | {"stage": 0})
-            self.begin(game, kept)
+            self.begin(game, kept, kept["start"])
         while not kept.get("begins") and now() >= kept["start"] + self.lengths[kept["stage"]]:
-            kept["start"] += self.lengths[kept["stage"]]
+            ended = kept["start"] = kept["start"] + self.lengths[kept["stage"]]
             kept["stage"] += 1
             if kept["stage"] == len(self.names):
                 missed = (now() - kept["start"]) // sum(self.lengths)
                 kept.update(stage=0, cycle=kept["cycle"] + 1 + missed, start=kept["start"] + missed * sum(self.lengths))
-            self.begin(game, kept)
+            self.begin(game, kept, ended)
         return self.stage(kept)
 
     def stage(self, kept):
         return Stage(self.names[kept["stage"]], kept["cycle"], kept["start"], kept["start"] + self.lengths[kept["stage"]])
 
-    def begin(self, game, kept):
-        """What belongs to a beginning finds this stage, also if the next one should have begun since."""
+    def begin(self, game, kept, ended):
+        """What belongs to a beginning finds this stage, also if the next one should have begun since. What it settles is dated
+        by the end of the stage before, however many cycles nobody has seen since."""
         stage = self.stage(kept)
         if stage.name in self.beginnings:
             kept["begins"] = True
-            with game.at(stage.start):
+            with game.at(ended):
                 self.beginnings[stage.name](game, stage)
             del kept["begins"]

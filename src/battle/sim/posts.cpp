@@ -71,6 +71,7 @@ bool LevelTowerHero::CanSendInHero() const {
 }
 
 int32_t LevelTowerHero::DeployCost(int32_t hero) const {
+  if (world_.setup.heroes[hero].scripted) return 0;
   return world_.modifiers->GetModifyValue(heroes_.at(hero).heroTemp->buildRes,
                                           PVEEffectType::PVEET_DeployCostCoin);
 }
@@ -112,7 +113,6 @@ Refusal LevelTowerHero::CheckHero(int32_t hero, Ptr<const TowerCtrl> post) const
 Refusal LevelTowerHero::CheckScripted(int32_t hero, const TowerCtrl& post) const {
   if (const Refusal refusal = CheckFree(hero); refusal != Refusal::None) return refusal;
   if (post.myHero) return Refusal::HeroOnPost;
-  if (world_.setup.heroes[hero].scripted) return Refusal::None;
   return world_.values.heroRes < DeployCost(hero) ? Refusal::NotEnoughRes : Refusal::None;
 }
 
@@ -152,7 +152,7 @@ void LevelTowerHero::SendHeroToTower() {
 void LevelTowerHero::HeroIn(int32_t post, int32_t hero) {
   ClearHero(Tower(post));
   CreateHero(post, hero, false);
-  Remember(post, world_.setup.heroes[hero].xyKey);
+  if (IsRemembered(hero)) Remember(post, world_.setup.heroes[hero].xyKey);
 }
 
 void LevelTowerHero::CreateHero(int32_t post, int32_t hero, bool isAutoSend) {
@@ -162,9 +162,7 @@ void LevelTowerHero::CreateHero(int32_t post, int32_t hero, bool isAutoSend) {
   tower.myHero = heroes_[hero].actor = actor;
   tower.isLocked = false;
   actor.Init(hero, tower);
-  // Who comes to help comes in any case, and takes what there is.
-  const bool helps = world_.setup.heroes[hero].scripted;
-  world_.ChangeRes(-(helps ? std::min(DeployCost(hero), world_.values.heroRes) : DeployCost(hero)));
+  world_.ChangeRes(-DeployCost(hero));
   world_.Emit({.kind = EventKind::HeroSent, .actor = actor.Id(), .id = post, .value = isAutoSend});
   if (!world_.IsFormation() && !world_.IsFighting()) return;
   world_.PlaySound(actor.heroSkillTemp->chusheng);
@@ -183,8 +181,10 @@ void LevelTowerHero::ClearHero(TowerCtrl& post) {
 }
 
 void LevelTowerHero::HeroOut(int32_t post) {
+  const HeroAI* hero = Tower(post).myHero.Get();
+  const bool leaves_hole = !hero || IsRemembered(hero->entry);
   ClearHero(Tower(post));
-  Remember(post, std::nullopt);
+  if (leaves_hole) Remember(post, std::nullopt);
 }
 
 void LevelTowerHero::SellHero(int32_t post) {
@@ -207,10 +207,13 @@ void LevelTowerHero::HeroLevelUp(HeroAI& hero) {
 
 void LevelTowerHero::Remember(int32_t post, std::optional<int64_t> key) {
   if (EnumCollection::IsNightmare(&world_.waveData)) return;
-  std::erase_if(placement_, [&](const Placement& entry) { return entry.coordId == post; });
+  std::erase_if(placement_,
+                [&](const Placement& entry) { return entry.coordId == post || entry.key == key; });
   if (key) placement_.push_back({*key, post});
   placement_changed_ = true;
 }
+
+bool LevelTowerHero::IsRemembered(int32_t hero) const { return world_.setup.heroes[hero].xyKey != 0; }
 
 void LevelTowerHero::ReduceRandomTower(int32_t count) {
   std::vector<TowerCtrl*> shown;

@@ -43,8 +43,8 @@ class LevelTowerHero {
   Ptr<const TowerCtrl> GetTowerByTowerId(int32_t towerId) const;
   int32_t HeroNumOnTower() const;  // without those whom the level sends
   bool IsReachMaxPveCount() const;
-  bool CanSendInHero() const;  // some hero of the list could be sent to an empty post now
-  int32_t DeployCost(int32_t hero) const;
+  bool CanSendInHero() const;              // some hero of the list could be sent to an empty post now
+  int32_t DeployCost(int32_t hero) const;  // nothing for those whom the level sends
   int32_t CoolDownTicks(int32_t hero) const;
   std::optional<int32_t> RecommendHero(int32_t recommendHeroType) const;
 
@@ -72,6 +72,7 @@ class LevelTowerHero {
   Refusal CheckFree(int32_t hero) const;
   void ClearHero(TowerCtrl& post);
   void Remember(int32_t post, std::optional<int64_t> key);
+  bool IsRemembered(int32_t hero) const;  // not a guest, for whom the player's own heroes keep their posts
 
   BattleWorld& world_;
   std::vector<TowerCtrl> towers_;

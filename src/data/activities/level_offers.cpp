@@ -17,6 +17,7 @@
 #include "data/publish.h"
 #include "data/role/city_buttons.h"
 #include "enums/data_types.h"
+#include "panels/MainCityPanel.h"
 #include "panels/OperationComebackRolePanel.h"
 #include "panels/OperationLevelPreferentialPanel.h"
 #include "panels/OperationLevelRecommendedPanel.h"
@@ -125,8 +126,14 @@ void LevelOffers::ReceiveComebackRole(const Shared<GC_Comeback_Role_Msg>& msg) {
   State().comebackRoleMsg = msg;
   switch (ComebackStatus{msg->status}) {
     case ComebackStatus::Over: return CloseLocalPanel(panels::OperationComebackRolePanel);
-    case ComebackStatus::Offered: return Open(panels::OperationComebackRolePanel);
+    case ComebackStatus::Offered:
+      if (IsLocalPanelOpen(panels::MainCityPanel)) Open(panels::OperationComebackRolePanel);
   }
+}
+
+bool LevelOffers::IsComebackOffered() {
+  const auto& offer = State().comebackRoleMsg;
+  return offer && ComebackStatus{offer->status} == ComebackStatus::Offered;
 }
 
 }  // namespace game

@@ -55,12 +55,10 @@ void OnlineRewardDataCenter::OnBtnClick() {
   RolePort::Get().OnlineRewardClaimed();
 }
 
-bool OnlineRewardDataCenter::IsRewardShown() { return State().trData && !IsRouletteShown(); }
-
-bool OnlineRewardDataCenter::IsRouletteShown() {
+bool OnlineRewardDataCenter::IsRewardShown() {
   const auto row = State().trData;
-  return ListedActivities::IsActivityOpen(ActivityType::AdvertRouletteActivity) &&
-         (!row || row->ID == StaticDataCenter::GetConstVO()->advertisementDetermine);
+  return row && (row->ID != StaticDataCenter::GetConstVO()->advertisementDetermine ||
+                 !ListedActivities::IsActivityOpen(ActivityType::AdvertRouletteActivity));
 }
 
 }  // namespace game

@@ -25,9 +25,7 @@ class OnlineRewardDataCenter {
   static int64_t timeLeft();  // milliseconds; -1 while no reward waits
   static void OnBtnClick();   // claims it
 
-  // Which button has the place in the city: the advert roulette stands in for one of the rewards.
-  static bool IsRewardShown();
-  static bool IsRouletteShown();
+  static bool IsRewardShown();  // while the wheel of the interval runs, it stands in for one of them
 };
 
 }  // namespace game

@@ -45,7 +45,8 @@ std::string FillProgress(const ProgressParts& parts, std::string_view suffix, co
 }
 
 bool IsReached(const ActivityItemBean& item) {
-  return ActivityRewardState{item.rewardState} != ActivityRewardState::unFinish;
+  const ActivityRewardState state{item.rewardState};
+  return state != ActivityRewardState::unFinish && state != ActivityRewardState::OverTime;
 }
 
 // The current value follows its target. The share is 0 unless both are numbers and there is a target.

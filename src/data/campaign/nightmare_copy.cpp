@@ -112,8 +112,21 @@ int32_t NightmareCopy::GetNextStep(int32_t stepID) {
   return step ? step->nextId : 0;
 }
 
+std::string NightmareCopy::TeamOfTrial(int32_t stepID) {
+  const int32_t most = StaticDataCenter::GetConstVO()->squad_max_num;
+  TeamRulesPort& rules = TeamRulesPort::Get();
+  const bool leaves_some_out = rules.TrialTeamSize(stepID, most) < most || rules.TrialCondition(stepID);
+  return leaves_some_out ? Join("Trial", stepID) : std::string(CommonFormation::BattleFormationTag);
+}
+
 Fight NightmareCopy::FightOfTrial(int32_t stepID) {
-  return {.type = BattleType::NEWNIGHTMARE_BATTLE, .back = {.scene = SceneStart::LevelMap}, .trial = stepID};
+  const std::string tag = TeamOfTrial(stepID);
+  const bool has_own = tag != CommonFormation::BattleFormationTag;
+  return {.type = BattleType::NEWNIGHTMARE_BATTLE,
+          .back = {.scene = SceneStart::LevelMap},
+          .team = MUtils::MakeXYInfoToArenaEmbattleInfo(has_own ? CommonFormation::GetFormation(tag)
+                                                                : CommonFormation::Keys()),
+          .trial = stepID};
 }
 
 std::vector<int32_t> NightmareCopy::DebuffsOfTrial(int32_t stepID) {
@@ -123,13 +136,14 @@ std::vector<int32_t> NightmareCopy::DebuffsOfTrial(int32_t stepID) {
 }
 
 bool NightmareCopy::JudgeFormationCanFight(int32_t stepID) {
-  constexpr auto kTag = CommonFormation::BattleFormationTag;
   TeamRulesPort& rules = TeamRulesPort::Get();
-  if (CommonFormation::GetFormationNum(kTag) >
+  const auto own = CommonFormation::Load(TeamOfTrial(stepID));
+  const auto& team = own ? *own : CommonFormation::GetFormation(CommonFormation::BattleFormationTag);
+  if (CommonFormation::FormationHaveHeroNum(team) >
       rules.TrialTeamSize(stepID, StaticDataCenter::GetConstVO()->squad_max_num))
     return false;
   const auto condition = rules.TrialCondition(stepID);
-  return !condition || std::ranges::count_if(CommonFormation::GetFormation(kTag), [&](int64_t key) {
+  return !condition || std::ranges::count_if(team, [&](int64_t key) {
                          const auto hero = HeroQueries::GetHeroDataByHeroKey(key);
                          return hero && hero->heroTmpl && condition->Covers(*hero->heroTmpl);
                        }) <= condition->max;

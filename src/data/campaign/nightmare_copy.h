@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <vector>
 
 #include "data/campaign/nightmare_steps.h"
@@ -43,7 +44,10 @@ class NightmareCopy {
   static int32_t GetNextStep(int32_t stepID);  // 0 after the last
   static Fight FightOfTrial(int32_t stepID);
   static std::vector<int32_t> DebuffsOfTrial(int32_t stepID);
-  static bool JudgeFormationCanFight(int32_t stepID);  // whether the campaign's team keeps the step's rules
+  // Under which tag the step's team is kept. One whose rules leave heroes out has its own, which only this
+  // client knows; until the player has set it, the campaign's stands in.
+  static std::string TeamOfTrial(int32_t stepID);
+  static bool JudgeFormationCanFight(int32_t stepID);  // whether that team keeps the step's rules
 
   static void SetNewNightmareInfo(const Shared<GC_Relation_War_Info_Msg>& msg);
   static void UpdateNewNightmareInfo(const Shared<GC_Relation_War_End_Msg>& msg);

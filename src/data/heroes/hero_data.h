@@ -86,7 +86,7 @@ struct HeroStaticData : Record {
 
 using RewardDataList = List<Shared<RewardData>>;
 
-constexpr int32_t kLegendaryQuality = 3;        // HeroTemplateVO::heroQuality
-constexpr int32_t kGridRunHeroSource = 999999;  // sourceId of the heroes of a grid-map run
+constexpr int32_t kLegendaryQuality = 3;          // HeroTemplateVO::heroQuality
+constexpr int32_t kLabyrinthHeroSource = 999999;  // sourceId of the heroes of the labyrinth
 
 }  // namespace game

@@ -101,7 +101,7 @@ HeroList& MUtils::SortHeroListTrait(HeroList& list) {
 
 HeroList& MUtils::SortHeroListEliteTranscript(HeroList& list) {
   return MoveToFront(list, [](const Shared<HeroData>& hero) {
-    return hero->heroServerData->sourceId == kGridRunHeroSource;
+    return hero->heroServerData->sourceId == kLabyrinthHeroSource;
   });
 }
 

@@ -14,7 +14,7 @@ namespace MUtils {
 
 HeroList SortHeroList(HeroList list);                   // trial heroes first, then by star, power and id
 HeroList& SortHeroListTrait(HeroList& list);            // moves trial heroes to the front
-HeroList& SortHeroListEliteTranscript(HeroList& list);  // moves the heroes of a grid-map run to the front
+HeroList& SortHeroListEliteTranscript(HeroList& list);  // moves the heroes of the labyrinth to the front
 
 }  // namespace MUtils
 

@@ -22,7 +22,7 @@ class HeroQueries : public HeroStore {
   static HeroList GetHeroData(int32_t Camp = 0, bool includeElite = false);
   static int32_t GetHeroDataCount() { return static_cast<int32_t>(GetAllHero().size()); }
   static Shared<HeroData> GetHeroDataByKey(int64_t heroKey);
-  static Shared<HeroData> GetHeroDataByHeroKey(int64_t heroKey);  // also the heroes of a grid-map run
+  static Shared<HeroData> GetHeroDataByHeroKey(int64_t heroKey);  // also the heroes of the labyrinth
   static int32_t GetHeroIndexByHeroKey(int64_t heroKey);
   static Shared<HeroData> GetHeroDataByIndex(int32_t index);
   static Shared<HeroData> GetHeroDataByHeroId(int32_t heroId);

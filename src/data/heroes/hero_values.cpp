@@ -37,7 +37,7 @@ int32_t HeroValues::GetHeroKXAttack(int32_t heroId, int32_t, int32_t heroLv, int
   const auto row = HeroTemplateVODataCenter::GetTemplateVO(heroId, true);
   if (!row) return 0;
   const auto hero = HeroQueries::GetHeroDataByHeroKey(heroKey);
-  if (hero && hero->heroServerData->sourceId == kGridRunHeroSource) return hero->heroServerData->kxAttack;
+  if (hero && hero->heroServerData->sourceId == kLabyrinthHeroSource) return hero->heroServerData->kxAttack;
   // The additions are whole numbers, so the base can be rounded before them.
   int64_t attack = AttributesOf(heroId, row->star, heroLv).KXattack;
   if (hero && heroKey > 0) {

@@ -84,6 +84,12 @@ const AnswerHandlers kInfiniteTowerHandlers{GC_Climb_Info,
                                             EndSkippedChallenge<GC_Dekaron_Pass_Msg>,
                                             EndSkippedChallenge<GC_Dekaron_HiddenPass_Msg>};
 
+// The first guard at his easiest has the condition of the whole floor.
+Ptr<const EndlessDekaronTemplateVO> FirstStageOf(int32_t floor) {
+  constexpr int32_t kFirstStage = 11;
+  return EndlessDekaronTemplateVODataCenter::GetTemplateVO(floor * 100 + kFirstStage, true);
+}
+
 }  // namespace
 
 InfiniteTowerState::InfiniteTowerState() {
@@ -233,9 +239,20 @@ std::string InfiniteTowerDataCenter::GetPassConditionText(int32_t condition, int
 }
 
 std::string InfiniteTowerDataCenter::GoalOfFloor(int32_t floor) {
-  constexpr int32_t kFirstStage = 11;  // the first guard at his easiest has the condition of the whole floor
-  const auto row = EndlessDekaronTemplateVODataCenter::GetTemplateVO(floor * 100 + kFirstStage, true);
+  const auto row = FirstStageOf(floor);
   return row ? GetPassConditionText(row->condition, row->conditionType) : "";
+}
+
+std::string InfiniteTowerDataCenter::TellMissedGoal() {
+  constexpr int32_t kRounds = 1;  // the condition that nobody can follow in the fight
+  const int32_t floor = State().challengeFloor;
+  const auto row = FirstStageOf(floor);
+  if (!row || row->condition != kRounds) return TextOf("Tower_GoalMissed", GoalOfFloor(floor));
+  int32_t rounds = 0;
+  for (const auto& duel : ItemsOf(PvpDataCenter::State().pvpBattleList)) {
+    if (!duel->roundInfoList->empty()) rounds += duel->roundInfoList->back()->round;
+  }
+  return TextOf("Tower_RoundsMissed", GoalOfFloor(floor), rounds);
 }
 
 }  // namespace game

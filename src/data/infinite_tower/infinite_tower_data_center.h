@@ -88,6 +88,7 @@ class InfiniteTowerDataCenter {
 
   static std::string GetPassConditionText(int32_t condition, int32_t arg);
   static std::string GoalOfFloor(int32_t floor);  // without which no victory there counts
+  static std::string TellMissedGoal();            // of the fight that was won, and still doesn't count
   static int32_t StarsOfFight() { return State().challengeDifficulty; }  // if it is won
   static bool CouldSKipPVP() { return State().chalengingHistoryMaxFloor >= State().challengeFloor; }
 

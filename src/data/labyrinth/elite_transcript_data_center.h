@@ -75,7 +75,7 @@ struct EliteTranscriptState {
 // false.
 class EliteTranscriptDataCenter {
  public:
-  static constexpr int32_t eliteTranscriptHeroSourceId = kGridRunHeroSource;
+  static constexpr int32_t eliteTranscriptHeroSourceId = kLabyrinthHeroSource;
   static constexpr std::string_view groupBtnStatus = "EliteTranscriptBtnStatus";
   static constexpr std::string_view IsPlayEndEffect = "IsPlayEndEffect";
 

@@ -59,19 +59,19 @@ Shared<ShopData> GridShopOffer(const lampShopTemplateVO& goods, int32_t bought) 
 }
 
 // A card of the expedition is fought without them.
-HeroList GridRunHeroes() {
+HeroList LabyrinthHeroes() {
   const auto run = EliteCopyManager::IsFighting() ? nullptr : Transcript::EliteTranscriptDatas();
   return run && run->heros ? HeroList(*run->heros) : HeroList();
 }
 
-HeroList GridRunAssistants() {
+HeroList LabyrinthAssistants() {
   HeroList heroes;
   if (const auto run = Transcript::EliteTranscriptDatas()) {
     for (const auto& assistant : run->assistantHeros) heroes.push_back(assistant->heroData);
   }
   return heroes;
 }
-const Registered<GuestHeroes> kRunHeroes{{GridRunHeroes, GridRunAssistants}};
+const Registered<GuestHeroes> kLentHeroes{{LabyrinthHeroes, LabyrinthAssistants}};
 
 }  // namespace
 

@@ -5,7 +5,7 @@
 
 #include "protocol/elite_transcript.h"
 
-// The cells of the maps that are crossed step by step: the grid dungeon and the treasure search.
+// The cells of the maps that are crossed step by step: the labyrinth and the treasure map.
 namespace game {
 
 struct GridIndexVector2 {

@@ -84,6 +84,11 @@ void MineralDataCenter::Refresh(int32_t pageID) {
   Operate(RT_Refresh, pageID);
 }
 
+void MineralDataCenter::ShowOthers() {
+  State().newMineralGet = false;
+  Operate(RT_Refresh, State().curPage, 0, "1");
+}
+
 void MineralDataCenter::Seize(int32_t pageID, int32_t mineralID, bool hasMan, RequestEnded ended) {
   if (hasMan) return Attack(RT_Seize, pageID, mineralID, "1");
   MineralCGMessage::CG_Mineral_Operate(pageID, mineralID, "0", RT_Seize, LoadMineLineUp(), true,

@@ -47,6 +47,7 @@ class MineralDataCenter {
 
   // The server answers these with a page, or with the reports.
   static void Refresh(int32_t pageID);  // 0: where the player's own mine is
+  static void ShowOthers();             // on a page that has more mines than it shows
   // `hasMan`: by a fight with its holder. Otherwise `ended` hears of it.
   static void Seize(int32_t pageID, int32_t mineralID, bool hasMan, RequestEnded ended = {});
   static void Grab(int32_t pageID, int32_t mineralID);

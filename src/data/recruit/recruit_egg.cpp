@@ -45,16 +45,20 @@ bool RecruitEggDataCenter::TellsAtLogin() {
          SystemDataCenter::newDay();
 }
 
+bool RecruitEggDataCenter::TellAtLogin() {
+  if (!TellsAtLogin()) return false;
+  *trigger = TriggerType::NONE;
+  kEggPopUpSeen.Set(0);
+  Open(panels::UIRecruitEggPanel, true);
+  return true;
+}
+
 bool RecruitEggDataCenter::CheckActivityPopStatus() {
   const auto activity = Current();
   if (!activity || activity->endTime < ServerNow() || !Contains(kEggActivityKinds, activity->param))
     return false;
-  const bool tells_at_login = TellsAtLogin();
   const TriggerType by = std::exchange(*trigger, TriggerType::NONE);
-  if (tells_at_login) {
-    Open(panels::UIRecruitEggPanel, true);
-    kEggPopUpSeen.Set(0);
-  } else if (by == TriggerType::AUTO_GOTO) {
+  if (by == TriggerType::AUTO_GOTO) {
     kEggPopUpSeen.Set(1);
   } else if (by == TriggerType::SELF_CLICK && kEggPopUpSeen.Get() == 0) {
     kEggPopUpSeen.Set(1);

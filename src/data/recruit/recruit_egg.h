@@ -15,8 +15,10 @@ class RecruitEggDataCenter {
   static Shared<ActivityList> Current();  // null while none is listed
   static RecruitEggActivityStatus GetActivityStatus();
   static void SetTrigger(TriggerType trigger);
-  static bool TellsAtLogin();  // the next check opens the pop-up, since the player has just come
-  // Whether the activity is running. Uses up the trigger, and opens the pop-up if that calls for it.
+  static bool TellsAtLogin();  // the player has just come, and has yet to hear of it
+  static bool TellAtLogin();   // opens the pop-up if that is so, and returns whether it did
+  // For the Playhouse, which shows the activity: whether it is running. Uses up the trigger, and opens the
+  // pop-up if that calls for it.
   static bool CheckActivityPopStatus();
 };
 

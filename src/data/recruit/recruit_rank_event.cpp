@@ -23,22 +23,25 @@ enum RankedRecruit : int32_t { kOrdinaryRecruit = 1, kDirectionalRecruit, kHoros
 constexpr int32_t kRecruitFunction = 3, kDirectionalFunction = 150;
 
 struct RankedRecruitLooks {
-  std::string_view title, points_text;
+  std::string_view title, points_text, button;
   int32_t constantTemplateVO::*points, constantTemplateVO::*points_of_second_edition;
   int32_t images[4];
 };
 constexpr RankedRecruitLooks kRankedRecruits[] = {{"recruitTips1",
                                                    "recruitTips4",
+                                                   "Race_Recruit",
                                                    &constantTemplateVO::recruitGetPoints,
                                                    &constantTemplateVO::recruitGetPoints1New,
                                                    {9005186, 9092110, 9092111, 9092112}},
                                                   {"recruitTips2",
                                                    "recruitTips5",
+                                                   "Race_Recruit",
                                                    &constantTemplateVO::recruitGetPoints2,
                                                    &constantTemplateVO::recruitGetPoints2New,
                                                    {9005185, 9092107, 9092108, 9092109}},
                                                   {"recruitTips3",
                                                    "recruitTips6",
+                                                   "function_horoscope",
                                                    &constantTemplateVO::recruitGetPoints3,
                                                    &constantTemplateVO::recruitGetPoints3New,
                                                    {9005184, 9092104, 9092105, 9092106}}};
@@ -94,6 +97,12 @@ template <RecruitRankEdition kEdition>
 std::string RecruitRankEvent<kEdition>::PointsText() {
   const auto looks = LooksOfRecruit(GetCurrentActivityUseItemFlag());
   return looks ? TextOf(looks->points_text, GetCurrentActivityGivePointValue()) : "";
+}
+
+template <RecruitRankEdition kEdition>
+std::string RecruitRankEvent<kEdition>::ButtonText() {
+  const auto looks = LooksOfRecruit(GetCurrentActivityUseItemFlag());
+  return TextOf(looks ? looks->button : kRankedRecruits[0].button);
 }
 
 template <RecruitRankEdition kEdition>

@@ -17,7 +17,8 @@ class RecruitRankEvent {
   static std::string GetCurrentActivityTitle();
   static std::string GetCurrentActivityGivePointValue();
   static std::string PointsText();
-  static int64_t TimeLeft();  // milliseconds left; negative afterwards
+  static std::string ButtonText();  // of the one that leads to that recruit
+  static int64_t TimeLeft();        // milliseconds left; negative afterwards
 
   // Image ids: of the entry, and the three of the ranking's header.
   static int32_t GetCurrentActivityIcon() { return Image(0); }

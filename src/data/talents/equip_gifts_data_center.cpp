@@ -46,12 +46,12 @@ int32_t TalentTypeOf(const EquipGiftsNodeData& node) { return node.serverData->t
 bool AllGroupsReach(int32_t talentConsTemplateVO::*level) {
   const auto row = talentConsTemplateVODataCenter::GetTemplateVO(1, true);
   return row && std::ranges::all_of(kTalentGroups, [&](int32_t group) {
-           return EquipGiftsDataCenter::GetEquipGiftsTotalLevelByGroup(group) >= (*row).*level;
+           return EquipGiftsDataCenter::ShownLevels(group) >= (*row).*level;
          });
 }
 
 void CheckTalentDots() {
-  const bool free = talents->ShowType != kOthersTalents && !EquipGiftsDataCenter::GetCurrentLearningData();
+  const bool free = talents->ShowType != kOthersTalents && !EquipGiftsDataCenter::ShownStudy();
   for (const int32_t group : kTalentGroups)
     SetDot(Join("EquipGiftsPage", group), free && EquipGiftsDataCenter::JudgeCanUpgradeGiftsTab(group));
 }
@@ -127,30 +127,29 @@ const Registered<DotOfMeans> kTalentDots{{CheckTalentDots}};
 
 EquipGiftsDataCenter::Screens& EquipGiftsDataCenter::State() { return *talents; }
 
-const TalentNodes& EquipGiftsDataCenter::EquipGiftsDataList() {
+const TalentNodes& EquipGiftsDataCenter::ShownTalents() {
   return talents->ShowType == kOthersTalents ? talents->other : talents->own;
 }
 
-Shared<EquipGiftsNodeData> EquipGiftsDataCenter::GetNodeData(int32_t typeId) {
-  return NodeWith(EquipGiftsDataList(), typeId, TalentTypeOf);
+Shared<EquipGiftsNodeData> EquipGiftsDataCenter::ShownTalent(int32_t typeId) {
+  return NodeWith(ShownTalents(), typeId, TalentTypeOf);
 }
 
-Shared<EquipGiftsNodeData> EquipGiftsDataCenter::GetCurrentLearningData() {
-  return NodeWith(EquipGiftsDataList(), EquipGiftsLearnState::Learning, &EquipGiftsNodeData::GetLearnState);
+Shared<EquipGiftsNodeData> EquipGiftsDataCenter::ShownStudy() {
+  return NodeWith(ShownTalents(), EquipGiftsLearnState::Learning, &EquipGiftsNodeData::GetLearnState);
 }
 
-TalentNodes EquipGiftsDataCenter::GetQueueUpDataList() {
-  TalentNodes queue = EquipGiftsDataList();
+TalentNodes EquipGiftsDataCenter::ShownQueue() {
+  TalentNodes queue = ShownTalents();
   std::erase_if(queue,
                 [](const auto& node) { return node->GetLearnState() != EquipGiftsLearnState::QueueUp; });
   std::ranges::stable_sort(queue, {}, [](const auto& node) { return node->GetQueueUpID(); });
   return queue;
 }
 
-int32_t EquipGiftsDataCenter::GetEquipGiftsTotalLevelByGroup(int32_t group) {
+int32_t EquipGiftsDataCenter::ShownLevels(int32_t group) {
   int32_t sum = 0;
-  for (const auto& node : EquipGiftsDataList())
-    sum += node->GetGroupType() == group ? node->GetCurrentLevel() : 0;
+  for (const auto& node : ShownTalents()) sum += node->GetGroupType() == group ? node->GetCurrentLevel() : 0;
   return sum;
 }
 
@@ -161,9 +160,9 @@ bool EquipGiftsDataCenter::EquipGiftsTotalLevelExceed70() {
   return AllGroupsReach(&talentConsTemplateVO::showNeedNum2);
 }
 
-std::optional<TalentBonus> EquipGiftsDataCenter::GetTotalAttributeBonus(int32_t attrNum) {
+std::optional<TalentBonus> EquipGiftsDataCenter::ShownBonus(int32_t attrNum) {
   std::optional<TalentBonus> total;
-  for (const auto& node : EquipGiftsDataList()) {
+  for (const auto& node : ShownTalents()) {
     const auto bonus = node->GetCurrentLevel() > 0 ? node->GetAttributeBonusValue(attrNum) : std::nullopt;
     if (!bonus) continue;
     const TalentBonus before = total.value_or(TalentBonus());

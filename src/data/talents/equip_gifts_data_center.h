@@ -27,18 +27,18 @@ class EquipGiftsDataCenter {
   static Screens& State();
   static void ReturnToOwn() { State().ShowType = 0; }  // after another player's
 
-  // These mean the talents that are shown.
-  static const Nodes& EquipGiftsDataList();  // by type
-  static Shared<EquipGiftsNodeData> GetNodeData(int32_t typeId);
-  static Shared<EquipGiftsNodeData> GetCurrentLearningData();
-  static Nodes GetQueueUpDataList();
-  static int32_t GetEquipGiftsTotalLevelByGroup(int32_t group);
+  // Of the player whose talents were looked at last, until ReturnToOwn.
+  static const Nodes& ShownTalents();  // by type
+  static Shared<EquipGiftsNodeData> ShownTalent(int32_t typeId);
+  static Shared<EquipGiftsNodeData> ShownStudy();
+  static Nodes ShownQueue();
+  static int32_t ShownLevels(int32_t group);
   // Whether each group has the levels that talentConsTemplateVO asks for. The names tell the usual numbers.
   static bool EquipGiftsTotalLevelExceed30();
   static bool EquipGiftsTotalLevelExceed70();
-  static std::optional<TalentBonus> GetTotalAttributeBonus(int32_t attrNum);  // for a line of the overview
+  static std::optional<TalentBonus> ShownBonus(int32_t attrNum);  // for a line of the overview
 
-  // These always mean the player's own.
+  // Always the player's own.
   static TalentBonuses GetTotalAttributeBonusByGroupType(int32_t groupType);
   static bool JudgeCanUpgradeGiftsTab(int32_t groupType);
   static int32_t GetQueueUpNum();  // places

@@ -172,7 +172,7 @@ const PanelClass<UIOperationActivityPanel, &UIOperationActivityPanel::OnFetchDai
     panels::OperationActivityPanel);
 const PanelSample kCentreSample(panels::OperationActivityPanel,
                                 {.before = [] { ResidentActivities::RequestOperationActivityStaticData(); }});
-const PanelPages kEventPages(panels::OperationActivityPanel, [] {
+const PanelPages kEventPages(panels::OperationActivityPanel, "reveller", [] {
   PanelPages::List pages;
   for (const int32_t tab : {0, 1}) {
     for (const auto& activity : Listed(tab)) pages.push_back({activity->activityListData->type});

@@ -36,6 +36,7 @@ RewardState StateOf(int32_t reward_state, RewardState unfinished) {
   switch (ActivityRewardState{reward_state}) {
     case ActivityRewardState::Finish: return RewardState::Collect;
     case ActivityRewardState::Gained: return RewardState::Collected;
+    case ActivityRewardState::OverTime: return RewardState::Missed;
     default: return unfinished;
   }
 }

@@ -25,7 +25,7 @@ class GoalsView : public ActivityView {
     rewards->Show(GoalsOf(*activity()));
 
     const auto& detail = activity()->activityItemDetail;
-    settleGroup->SetActive(detail && activity()->Type() == ARENA_RANK);
+    arenaSettleTimer->node().SetActive(detail && activity()->Type() == ARENA_RANK);
     totalProgressLbl->SetText("");
     pollLabel->SetText("");
     if (!detail) return;
@@ -36,6 +36,10 @@ class GoalsView : public ActivityView {
       pollLabel->SetText(TextOf("activitydabiao", detail->lunXunNum, detail->lunXunCount));
     if (activity()->Type() == ARENA_RANK) {
       const int64_t end = activity()->activityListData->endTime;
+      arenaSettleTimer->SetShowTimeFunc([](int64_t left, UILabel& label) {
+        label.SetText(left > 0 ? TextOf("Activity_Settled", TimeLeftText(left))
+                               : TextOf("Activity_IsSettled"));
+      });
       ShowTimeLeft(*arenaSettleTimer, SettlementBefore(end, StaticDataCenter::GetConstVO()->settlementTime1));
     }
   }
@@ -53,7 +57,6 @@ class GoalsView : public ActivityView {
   }
 
   Field<RewardList> rewards{"rewards"};
-  Field<Node> settleGroup{"settleGroup"};
   Field<UICountDownTimer> arenaSettleTimer{"arenaSettleTimer"};
   Field<UILabel> totalProgressLbl{"totalProgressLbl"};
   Field<UILabel> pollLabel{"pollLabel"};

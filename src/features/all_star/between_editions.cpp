@@ -94,9 +94,9 @@ class UIAllStarPreheatPanel : public PanelOf<panels::AllStarPreheatingPanel> {
     }
     const auto season = ArenaNewDataCenter::State().ArenaNewData;
     if (!season) return;
-    const bool invited = season->rank > 0 && season->rank <= kQualified;
-    const std::string place = season->rank > 0 ? Join(season->rank) : "--";
-    place_->SetText(TextOf("worldBossTips22", place, kQualified));
+    const bool has_place = season->rank > 0, invited = has_place && season->rank <= kQualified;
+    place_->SetText(has_place ? TextOf("worldBossTips22", season->rank, kQualified)
+                              : TextOf("AllStar_NoPlace", kQualified));
     place_->SetColor(invited ? palette::kGain : palette::kLack);
   }
 
@@ -158,6 +158,7 @@ class UIAllStarRankRoleCtrl : public Component {
 class UIAllStarLastRankPanel : public PanelOf<panels::AllStarLastRankPanel> {
  public:
   void OnOpen() override {
+    ranking_->isOfKnockout = true;
     ranking_->onTap = [](const Shared<MessageRecord>& player) { ShowCard(ReadNumber(*player, {"roleKey"})); };
     Watch(EmDataType::ALLSTAR_GETSTEP, &UIAllStarLastRankPanel::ShowStep);
     Listen(EmDataType::ALLSTAR_EIGHTSTRONG, &UIAllStarLastRankPanel::ShowPlayers);

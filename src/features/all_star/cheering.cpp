@@ -24,6 +24,7 @@
 #include "widgets/buttons/button3.h"
 #include "widgets/buttons/count_stepper.h"
 #include "widgets/items/award_ctrl.h"
+#include "widgets/parts/show_text.h"
 
 namespace game::all_star {
 namespace {
@@ -129,8 +130,9 @@ class CrossServAllStarBuyInspireTimesPanel
 // Cheers for a player, who becomes more popular by it.
 class CrossServAllStarInspirePanel : public PanelOf<panels::CrossServerAllStarInspirePanel> {
  public:
-  void OnOpen(int32_t /*left*/, int32_t /*bought*/, int64_t player) override {
+  void OnOpen(int32_t /*left*/, int32_t /*bought*/, int64_t player, std::string name) override {
     player_ = player;
+    part::ShowText(name_, {name});
     count_->Reset(1, 1, 1);  // whatever the one before was given
     count_->onLimit = [](CountStepper::Limit limit) {
       using enum CountStepper::Limit;
@@ -165,7 +167,7 @@ class CrossServAllStarInspirePanel : public PanelOf<panels::CrossServerAllStarIn
   }
 
   int64_t player_ = 0;
-  Field<UILabel> left_{"cheersLeft"};
+  Field<UILabel> name_{"cheered"}, left_{"cheersLeft"};
   Field<CountStepper> count_{"stepper"};
 };
 
@@ -182,7 +184,7 @@ const PanelSample kMoreFightsSample(panels::CrossServerAllStarBuyFightTimesPanel
 const PanelSample kCheersSample(panels::CrossServerAllStarBuyInspireTimesPanel, {.player = "star3"});
 const PanelSample kInspireSample(panels::CrossServerAllStarInspirePanel,
                                  {.player = "star3", .args = [] {
-                                    return Args{5, 0, int64_t{30'010'001}};
+                                    return Args{5, 0, int64_t{30'010'001}, std::string("Amber Ash")};
                                   }});
 
 }  // namespace

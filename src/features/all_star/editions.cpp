@@ -89,6 +89,7 @@ class UIAllStarRankingPanel : public PanelOf<panels::UIAllStarRankingPanel> {
     const auto reached = [type](const AllStarRankBean& player) {
       return type >= kTop16 ? PlaceName(player.rank) : std::string();
     };
+    ranking_->isOfKnockout = type >= kTop16;
     ranking_->Show(step->rankList, &AllStarRankBean::fightPower, reached);
   }
 

@@ -35,7 +35,9 @@ class CrossServerAllStarOtherPlayerShowPanel : public PanelOf<panels::CrossServA
     player_->Show(PlayerLook::Of(*player));
     id_->SetText(TextOf("General_ID", player->roleId));
     fights_->onReplay = [](const DuelLine& line) {
-      ReplayForScores(*line.entry.As<CrossWarLogBean>(), {.panel = panels::CrossServAllStarScorebattle_Rank});
+      ReplayForScores(*line.entry.As<CrossWarLogBean>(),
+                      {.panel = panels::CrossServAllStarScorebattle_Rank,
+                       .below = panels::CrossServerAllStarEntranceUIpanel});
     };
     Listen(EmDataType::CrossServAllStarScoreBattleOtherPlayer, &CrossServerAllStarOtherPlayerShowPanel::Show);
     AskWith(&CrossServerAllStarOtherPlayerShowPanel::Ask);

@@ -89,7 +89,7 @@ class MatchFan : public Component {
     }
   }
   void InspirePlayer() {
-    if (player_) CheerFor(player_->roleKey);
+    if (player_) CheerFor(player_->roleKey, player_->roleName);
   }
 
  private:

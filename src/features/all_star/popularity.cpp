@@ -31,7 +31,7 @@ class CheerButton : public Component {
  public:
   void OnClickInspireBtn() {
     const auto player = node().GetComponentInParent<RankRow>()->Data<MessageRecord>();
-    CheerFor(ReadNumber(*player, {"roleKey", "roleId"}));
+    CheerFor(ReadNumber(*player, {"roleKey", "roleId"}), PlayerLook::Of(*player).name);
   }
 };
 
@@ -87,9 +87,10 @@ CrowdRanking RankingOf(Stage stage) {
   return stage == Stage::CSASS_Scorebattle ? CrowdRanking::Scores : CrowdRanking::Groups;
 }
 
-void CheerFor(int64_t player) {
+void CheerFor(int64_t player, std::string_view name) {
   const auto& state = WorldStars::State();
-  Open(panels::CrossServerAllStarInspirePanel, state.levelInspireTimes, state.buyInspireTimes, player);
+  Open(panels::CrossServerAllStarInspirePanel, state.levelInspireTimes, state.buyInspireTimes, player,
+       std::string(name));
 }
 
 }  // namespace game::all_star

@@ -39,7 +39,8 @@ class QualifiedItem : public UISuperGridItemCtrl {
   }
   void OnEncourage() {
     if (WorldStars::State().crtStatus != Stage::CSASS_Prebattle_Over) return Toast("csaClickTips36");
-    CheerFor(Data<CrossArenaRankBean>()->roleId);
+    const auto player = Data<CrossArenaRankBean>();
+    CheerFor(player->roleId, player->name);
   }
 
  private:

@@ -52,10 +52,13 @@ const PanelSample kAwardSample(panels::AllStarAwardPanel,
 }  // namespace
 
 std::vector<RewardLine> RewardsOf(int32_t step) {
+  constexpr int32_t kThird = 3;
   std::vector<RewardLine> lines;
   for (const AllStarRewardTemplateVO* row : AllBy<&AllStarRewardTemplateVO::activeStage>(step)) {
     RewardLine line = RewardLine::ForPlaces(row->topLimit, row->lowerLimit, Rewards(row->rewards()));
     if (!row->depictID.empty()) line.title = TextOf(row->depictID);
+    if (step == kKnockout && row->topLimit == kThird)
+      line.place = kThird;  // both semi-finalists have its medal
     lines.push_back(std::move(line));
   }
   return lines;

@@ -195,7 +195,8 @@ class ContenderItem : public UISuperGridItemCtrl {
   }
   void OnClickInspireBtn() {
     if (WorldStars::State().crtStatus > Stage::CSASS_Scorebattle) return Toast("interfaceId152");
-    CheerFor(Data<CrossArenaRankBean>()->roleId);
+    const auto player = Data<CrossArenaRankBean>();
+    CheerFor(player->roleId, player->name);
   }
 
  private:

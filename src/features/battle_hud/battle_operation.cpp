@@ -1,11 +1,14 @@
 #include "battle/sim/posts.h"
 #include "data/club/club_battle_data_center.h"
+#include "data/heroes/hero_queries.h"
+#include "data/lists.h"
 #include "data/pvp/fight.h"
 #include "engine/scene/palette.h"
 #include "engine/scene/world.h"
 #include "engine/ui/markup.h"
 #include "enums/battle.h"
 #include "features/battle_hud/hud_part.h"
+#include "protocol/war.h"
 #include "shell/audio_manager.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
@@ -39,11 +42,15 @@ Vec2 MenuPlace(const battle::HeroAI& hero) {
   return KeepOnScreen(fits ? above : Fight().ToScreen(front) - Vec2{0, kMenuDrop}, kMenuMargin);
 }
 
-// In the club's dungeon a hero goes by the name of the member who has lent it.
-std::string TitleOf(const battle::HeroAI& hero) {
-  return CurrentFight().type == BattleType::CLUB_BATTLE
-             ? EscapeMarkup(ClubBattleDataCenter::GetHeroRoleName(hero.playerKey))
-             : TextOf(hero.actorInfo.name);
+// A hero whom a friend or another member of the club has lent goes by the lender's name.
+std::string TitleOf(const BattleWorld& world, const battle::HeroAI& hero) {
+  if (CurrentFight().type == BattleType::CLUB_BATTLE)
+    return EscapeMarkup(ClubBattleDataCenter::GetHeroRoleName(hero.playerKey));
+  const auto lent = world.setup.heroes[hero.entry].isBorrowed
+                        ? FirstWhere(HeroQueries::GetHeroHelpList(),
+                                     [&](const auto& help) { return help->rolekey == hero.playerKey; })
+                        : nullptr;
+  return lent ? EscapeMarkup(lent->roleName) : TextOf(hero.actorInfo.name);
 }
 
 // Over a hero: a badge while it can be promoted, which makes room for a skill's total; otherwise its name
@@ -62,7 +69,7 @@ class UIHeroTitle : public Component {
     node().SetActive(hero && hero->IsAlive() && Fight().SelectedPost() != post.towerID && !IsTutorial(world));
     if (!node().IsActive()) return;
     post_ = post.towerID;
-    if (std::exchange(named_, hero->entry) != hero->entry) name_->SetText(TitleOf(*hero));
+    if (std::exchange(named_, hero->entry) != hero->entry) name_->SetText(TitleOf(world, *hero));
     const bool promotable = CanLevelUpNow(world, *hero);
     const Vec2 head = Fight().ToScreen(hero->Head());
     Vec2 place = KeepOnScreen(head, kTitleMargin);

@@ -127,7 +127,7 @@ class LostBattleHymnBattlefieldReportPanel : public PanelOf<panels::LostBattleHy
     level_ = level;
     if (const auto verse = Hymn::GetLevelDataByLevelID(level)) StandHolder(*guest, *verse);
     reports->Show({});
-    reports->onReplay = {this, &LostBattleHymnBattlefieldReportPanel::Watch};
+    reports->onReplay = {this, &LostBattleHymnBattlefieldReportPanel::Replay};
     Listen(EmDataType::LostBattleHymnBattlefieldReport, &LostBattleHymnBattlefieldReportPanel::ShowReports);
     AskWith(&LostBattleHymnBattlefieldReportPanel::Ask);
   }
@@ -147,7 +147,7 @@ class LostBattleHymnBattlefieldReportPanel : public PanelOf<panels::LostBattleHy
     add(answer->lowFightVideo, "elegyVideo3");
     reports->Show(std::move(lines));
   }
-  void Watch(const ReportLine& line) { Hymn::Replay(level_, *line.entry.As<ElegyVideoBean>()); }
+  void Replay(const ReportLine& line) { Hymn::Replay(level_, *line.entry.As<ElegyVideoBean>()); }
 
   Field<UIModel> guest{"guest"};
   Field<ReportList> reports{"reports"};

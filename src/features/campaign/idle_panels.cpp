@@ -99,6 +99,7 @@ class FbIdleAwardPanel : public PanelOf<panels::FbIdleRewardPanel> {
     if (collected_) {
       ShowFinds(collected);
       totalTimeLbl->SetText(TimeLeftText(idleTime));
+      full->SetActive(idleTime >= HangUpDataCenter::State().HangUpTimePool());
     } else {
       ShowWaiting();
       StartRoutine(Every(1, [this] { ShowTime(); }), "time");

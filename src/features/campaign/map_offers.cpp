@@ -60,13 +60,13 @@ void MapOffers::Redraw() {
 }
 
 void MapOffers::ShowNextFunction() {
-  const city::FunctionRows coming = city::ComingFunctions();
   // Whoever reviews the game for a store is promised nothing.
-  const bool announced = !IsIOSAuditServer() && !coming.empty();
-  FbNewFunctionPanel->SetActive(announced);
-  if (!announced) return;
-  newFunctionName->SetText(TextOf("featuresOpen1", TextOf(coming.front()->functionName0)));
-  waveLevel->SetText(city::OpeningCondition(*coming.front()));
+  FbNewFunctionPanel->SetActive(!IsIOSAuditServer());
+  const city::FunctionRows coming = city::ComingFunctions();
+  // It is also the door to what is open already.
+  newFunctionName->SetText(coming.empty() ? TextOf("featuresOpen6")
+                                          : TextOf("featuresOpen1", TextOf(coming.front()->functionName0)));
+  waveLevel->SetText(coming.empty() ? TextOf("featuresOpen8") : city::OpeningCondition(*coming.front()));
 }
 
 void MapOffers::CheckOfferLater() {

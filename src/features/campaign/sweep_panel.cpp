@@ -4,6 +4,7 @@
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
+#include "engine/ui/tween.h"
 #include "enums/items.h"
 #include "features/campaign/stage_actions.h"
 #include "framework/anim/capped_time.h"
@@ -45,14 +46,27 @@ class FbSaoDangResultUIItem : public UISuperGridItemCtrl {
     const auto line = Data<SweepLine>();
     waveIndexlabel->SetText(line->name);
     objEndLbl->SetActive(line->name.empty());
-    const bool is_sum = line->name.empty();
-    constexpr float kBetween = 0.06f;  // takes longer than until the next fight's line
-    awardGrid->ShowAwards(
-        line->rewards.ToRewardData(),
-        {.withImportantEff = line->is_newest, .delayShowTime = line->is_newest && is_sum ? kBetween : 0});
+    awardGrid->ShowAwards(line->rewards.ToRewardData(), {.withImportantEff = line->is_newest});
+    if (line->is_newest) StartRoutine(PopUp());
   }
 
  private:
+  // One reward after the other, once the row has given them their size.
+  Routine PopUp() {
+    constexpr float kGrowth = 0.2f, kBetween = 0.1f, kUnseen = 0.01f;
+    UIWidget& all = *awardGrid->node().GetComponent<UIWidget>();
+    all.SetAlpha(0);
+    co_await NextFrame();
+    all.SetAlpha(1);
+    float delay = 0;
+    for (const Ref<AwardCtrl>& reward : awardGrid->listAwardCtrl()) {
+      const float size = reward->node().GetComponent<UIWidget>()->zoom;
+      reward->node().SetScale(kUnseen);
+      TweenScale::Start(reward->node(), kGrowth, {size, size, size}).delay = delay;
+      delay += kBetween;
+    }
+  }
+
   Field<UILabel> waveIndexlabel{"waveIndexlabel"};
   Field<Node> objEndLbl{"objEndLbl"};
   Field<AwardGridCtrl> awardGrid{"awardGrid"};
@@ -97,7 +111,7 @@ class FbSaoDangResultpanel : public PanelOf<panels::FbSaoDangResultpanel> {
     return trial ? TextOf(trial->levelInfoName) : "";
   }
 
-  // The rewards of the newest line flash, and those of the sum come one after the other.
+  // The rewards of the newest line pop up.
   Routine ShowOneByOne() {
     for (size_t count = 1; count <= lines_.size(); ++count) {
       if (count > 1) co_await CappedSeconds(kLineGap);

@@ -114,8 +114,7 @@ constexpr ButtonRule kButtonRules[] = {
     {Function::EquipExchange, kOpen, Activity::EQUIP_EXCHANGE},
     {Function::Anniversary, kOpen, Activity::ANNIVERSARYENTRY},
     {Function::ZiriGiftActivity, kOpen, Activity::ZiriGiftActivity},
-    {Function::ADVERT_ROULETTE, kOpen, Activity::AdvertRouletteActivity,
-     OnlineRewardDataCenter::IsRouletteShown},
+    {Function::ADVERT_ROULETTE, kOpen, Activity::AdvertRouletteActivity},
     {Function::Anniversary2ndSevenDay, kOpen, Activity::Anniversary2ndSevenDay},
     {Function::Anniversary2ndEntrance, kOpen, Activity::Anniversary2ndEntrance}};
 

@@ -97,7 +97,7 @@ class UIFbNewFunctionGridItem : public UISuperGridItemCtrl {
 class UIFbNewFunctionGridPanel : public PanelOf<panels::FbActivityOpenPopupPanel> {
  public:
   void OnOpen() override {
-    Show(false);
+    Show(ComingFunctions().empty());
     effect->Play();
   }
   void OnClickRefreshBtn() { Show(!opened_); }

@@ -59,6 +59,7 @@ constexpr std::pair<EmFunctionID, void (*)()> kDotRequests[] = {
 
 constexpr double kSecondsBeforeOffer = 0.6;
 constexpr PlayerPreferEntries::Int kAccountOffered{"AccountOffered"};  // on which day, since 1970
+constexpr PlayerPreferEntries::Int kAccountOffers{"AccountOffers"};    // how many there were
 
 void ArriveFromLogin() {
   if (const auto level = CityLevel::Current()) level->adaption->PlayFocusAnimation();
@@ -66,6 +67,13 @@ void ArriveFromLogin() {
   PlayerPreferEntries::SetInt("Diamond_Summon_Tentimes", 0);
   PlayerPreferEntries::SetInt("UIStatueFrame_SkipAnimToggleStatusKey", 0);
   RecruitEggDataCenter::SetTrigger(RecruitEggDataCenter::TriggerType::LOGIN);
+}
+
+// Whoever has put it off three times is asked once a week.
+bool RestsAccountOffer(int32_t today) {
+  constexpr int32_t kPatience = 3, kWeek = 7;
+  const int32_t since = today - kAccountOffered.Get();
+  return since >= 0 && since < (kAccountOffers.Get() < kPatience ? 1 : kWeek);
 }
 
 void OfferAccountToGuest() {
@@ -78,9 +86,10 @@ void OfferAccountToGuest() {
   }
   const LevelManagerLogin& login = LevelManagerLogin::GetInstance();
   const auto today = static_cast<int32_t>(ServerDay().time_since_epoch().count());
-  if (login.isGuest && !login.everOpendBindAccountPanel && kAccountOffered.Get() != today &&
+  if (login.isGuest && !login.everOpendBindAccountPanel && !RestsAccountOffer(today) &&
       RoleDataCenter::GetLevel() >= StaticDataCenter::GetConstVO()->bindAccountRoleLev) {
     kAccountOffered.Set(today);
+    kAccountOffers.Set(kAccountOffers.Get() + 1);
     NotePopUp();
     Open(panels::GuestBindNoticeInGame);
   }

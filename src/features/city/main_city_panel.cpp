@@ -310,9 +310,8 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     if (RecruitEggDataCenter::TellsAtLogin()) {
       const auto first_room = RoomForPopUp();
       co_await first_room;
-      NotePopUp();
+      if (RecruitEggDataCenter::TellAtLogin()) NotePopUp();
     }
-    RecruitEggDataCenter::CheckActivityPopStatus();
     const auto doubled = DetailOf(ActivityType::WAR_REWARD_DOUBLE);  // whose fights are marked
     co_await doubled;
     const auto statues = DetailOf(ActivityType::PantheonRecruitUpActivity);

@@ -19,6 +19,7 @@
 #include "framework/panels/top_window.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "framework/ui_context.h"
+#include "panels/OperationComebackRolePanel.h"
 #include "panels/OperationLimitActivityPanel.h"
 #include "panels/OperationSecondsKillPanel.h"
 #include "shell/data_hub.h"
@@ -56,6 +57,7 @@ PerLogin<CityVisit> visit;
 // What the login has brought and the player has not been shown yet, as there was no room for it.
 struct OffersOfLogin {
   bool limited_offers = false, stage_gift = false;
+  bool was_welcomed = false;  // after a long time away
 };
 PerLogin<OffersOfLogin> of_login;
 
@@ -100,11 +102,22 @@ void EndCover() {
 
 OfferPopups::OfferPopups(bool from_login) {
   if (from_login) *of_login = {.limited_offers = true, .stage_gift = true};
+  WelcomeBack();  // before the others ask for room
   DynamicDataCenter& hub = DynamicDataCenter::Current();
   if (of_login->limited_offers && BeginnersGuideLogic::IsPlayerFree())
     hub.RequestData(EmDataType::OperationActivityShowList,
                     {this, &OfferPopups::CheckIfOpenLimitActivityPanel});
   hub.RequestData(EmDataType::OperationShowStageGift, {this, &OfferPopups::ShowStageGift});
+}
+
+// No other door leads to this gift: whoever doesn't take it finds it at the next login.
+KXTask<> OfferPopups::WelcomeBack() {
+  if (!LevelOffers::IsComebackOffered() || of_login->was_welcomed) co_return;
+  const auto room = RoomForPopUp();
+  co_await room;
+  if (!LevelOffers::IsComebackOffered() || std::exchange(of_login->was_welcomed, true)) co_return;
+  NotePopUp();
+  Open(panels::OperationComebackRolePanel);
 }
 
 void OfferPopups::CheckIfOpenLimitActivityPanel(const Args&) {

@@ -20,6 +20,7 @@ class OfferPopups : public Object {
   explicit OfferPopups(bool from_login);
 
  private:
+  KXTask<> WelcomeBack();
   void CheckIfOpenLimitActivityPanel(const Args&);
   KXTask<> ShowLimitedOffers();
   void ShowStageGift(const Args& paras);

@@ -270,17 +270,20 @@ TimedEvents::TimedEvents(std::span<const TimedEvent> events) {
   for (const TimedEvent& event : events) Events().push_back(&event);
 }
 
-// Where something waits comes first. The trial of a hero leads the list while its dot is lit, and ends it
-// otherwise.
+// Events that are soon over come before the modes that always come back, and in both whatever waits comes
+// first. The trial of a hero leads the list while its dot is lit, and ends it otherwise.
 std::vector<Ptr<const Row>> TimedEntries(bool trialIsLit) {
   std::vector<Ptr<const Row>> entries;
   for (const Row& row : timeLimitedTemplateVODataCenter::All()) {
     if (IsTimedEntryOpen(row)) entries.push_back(&row);
   }
   std::ranges::stable_sort(entries, {}, [=](const auto& row) {
-    if (ActivityOf(*row) == kHeroTrial) return trialIsLit ? -2 : 1;
+    enum { TrialWaits, EventWaits, Event, ModeWaits, Mode, Trial };
+    if (ActivityOf(*row) == kHeroTrial) return trialIsLit ? TrialWaits : Trial;
     const auto event = Find(*row);
-    return event && IsAnyLit(DotsOf(*event)) ? -1 : 0;
+    const bool waits = event && IsAnyLit(DotsOf(*event));
+    if (row->activityType == kActivity) return waits ? EventWaits : Event;
+    return waits ? ModeWaits : Mode;
   });
   return entries;
 }

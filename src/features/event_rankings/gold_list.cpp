@@ -74,10 +74,10 @@ class GoldListRankingPanel : public PanelOf<panels::GoldListRankingPanel> {
     kind_ = GoldRankingType{kind};
     shown_ = nullptr;
     title->SetText(TextOf(ByKind("GoldListRanking_Charge", "GoldListRanking_Consume")));
-    said->SetText(TextOf(ByKind("GoldList_SaidOfBuying", "GoldList_SaidOfSpending")));
     ranking->Clear();
     tabs->OnTabSelected = {};
     tabs->SelectTab(0);
+    Say();
     tabs->OnTabSelected = {this, &GoldListRankingPanel::OnTabSelected};
     CloseWithEvent(*this);
     AskWith(&GoldListRankingPanel::Ask);
@@ -118,6 +118,7 @@ class GoldListRankingPanel : public PanelOf<panels::GoldListRankingPanel> {
   }
   void OnTabSelected(int tab) {
     StopRoutine("load");
+    Say();
     ranking->Clear();
     StartRoutine(Load(tab), "load");
   }
@@ -127,8 +128,19 @@ class GoldListRankingPanel : public PanelOf<panels::GoldListRankingPanel> {
     if (list) Show(list.answer);
   }
 
+  // What counts, and how much of it the row takes, which any list tells.
+  void Say() {
+    const GoldListState& lists = Lists::State();
+    if (lists.palace == 0) return said->SetText("");
+    const std::string about = TextOf(ByKind("GoldList_SaidOfBuying", "GoldList_SaidOfSpending"));
+    const int32_t rows[] = {lists.palace, lists.metropolitan, lists.provincial};
+    const int tab = tabs->curSelect();
+    said->SetText(tab < std::ssize(rows) ? TextOf("Text_Pair", about, TextOf("GoldList_Begins", rows[tab]))
+                                         : about);
+  }
   void Show(const Shared<GC_Show_Caton_Data_Msg>& list) {
     shown_ = list;
+    Say();
     const bool shows_values = Lists::ShowsValues(*list);
     ranking->Show(list->list, [=](const CatonRankInfo& player) {
       return shows_values ? Format("{0:N0}", player.value) : TextOf("Race_Secret");

@@ -43,6 +43,7 @@ struct Edition {
   bool (*is_ranked)() = nullptr;
   std::string (*title)() = nullptr;
   std::string (*points)() = nullptr;
+  std::string (*button)() = nullptr;
   int32_t (*pictures[3])() = {};
   int64_t (*left)() = nullptr;
   void (*go)() = nullptr;
@@ -54,6 +55,7 @@ constexpr Edition EditionOf(Edition edition) {
   edition.is_ranked = Store::PersonIsInRank;
   edition.title = Store::GetCurrentActivityTitle;
   edition.points = Store::PointsText;
+  edition.button = Store::ButtonText;
   edition.pictures[0] = Store::GetCurrentActivityIcon1;
   edition.pictures[1] = Store::GetCurrentActivityIcon2;
   edition.pictures[2] = Store::GetCurrentActivityIcon3;
@@ -118,6 +120,7 @@ class RecruitRace : public RacePanel {
   void Redraw() {
     title->SetText(edition_.title());
     about->SetText(edition_.points());
+    jumpBtn->label->SetText(edition_.button());
     for (size_t i = 0; i < pictures.size(); ++i) pictures[i]->SetImage(edition_.pictures[i]());
     if (edition_.state().ShowEndTime == 0) return;  // the answer is on its way
     ShowTime(End(), {this, &RecruitRace::OnEnd});
@@ -127,8 +130,10 @@ class RecruitRace : public RacePanel {
   void Show(const Entries& entries, const std::vector<Shared<CrossRecruitRankAwardBean>>& awards,
             const Shared<Entry>& own, bool is_ranked, Detail detail) {
     ShowPrizes(PrizesOf(awards));
-    ranking->Show(MakeShared<List<Shared<Entry>>>(entries), &Entry::score,
-                  [=](const Entry& entry) { return detail == Detail::Town ? entry.serverName : ""; });
+    const auto players = MakeShared<List<Shared<Entry>>>(entries);
+    constexpr auto kNothing = [](const Entry&) { return std::string(); };
+    detail == Detail::Town ? ranking->Show(players, &Entry::score)
+                           : ranking->Show(players, &Entry::score, kNothing);
     if (own) ranking->ShowOwn(is_ranked ? own->rank : 0, own->score);
     note->SetText(is_ranked ? "" : TextOf("recruitTips17"));
   }

@@ -141,7 +141,6 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
       ShowBoard();
       return ShowStanding();
     }
-    BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::EnterEliteCopyLevel, layer->checkpointId);
     StopRoutines();
     turning_ = StartRoutine(ShowLayer(is_deeper));
   }
@@ -162,6 +161,7 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
       Routine reading = Read(OpenIn(uimgr(), panels::EliteCopyPanel_help));
       co_await std::move(reading);
     }
+    BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::EnterEliteCopyLevel, Held().checkpointId);
     co_await EndOfFrame();  // the board has its places
     delay = 0;
     for (const auto& card : cards_) card->Deal(contentRoot->WorldPosition(), delay += kGap);

@@ -1,6 +1,9 @@
+#include <algorithm>
 #include <optional>
+#include <span>
 
 #include "core/lifetime.h"
+#include "data/campaign/nightmare_copy.h"
 #include "data/heroes/hero_order.h"
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_skins.h"
@@ -115,6 +118,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     saving_ = false;
     prepared_ = CurrentFight().type;
     mode_ = ModeRule::Of(request_.tag);
+    kept_as_ = request_.trial == 0 ? request_.tag : NightmareCopy::TeamOfTrial(request_.trial);
     plan_ = SlotPlan::Of(mode_, request_.trial);
     opened_ = team_ = {FirstTeam(), plan_.usable};
 
@@ -179,8 +183,19 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   // Whether there was something to keep.
   bool KeepTeam() {
     if (!IsChanged() || !WhyNot(mode_, plan_, team_).empty()) return false;
-    CommonFormation::SaveFormation(request_.tag, team_.keys());
+    Store();
     return true;
+  }
+  // Whoever can't come along, as those hired for the labyrinth to the expedition, keeps a place that nobody
+  // else takes.
+  void Store() const {
+    CommonFormation::Keys keys = team_.keys();
+    const CommonFormation::Keys& before = CommonFormation::GetFormation(kept_as_);
+    for (size_t i = 0; mode_.elite_copy && i < std::min(keys.size(), before.size()); ++i) {
+      const bool stays_away = before[i] > 0 && !HeroQueries::GetHeroDataByHeroKey(before[i]);
+      if (keys[i] == CommonFormation::kEmptySlot && stays_away) keys[i] = before[i];
+    }
+    CommonFormation::SaveFormation(kept_as_, keys);
   }
   // The screen below, which starts the fight or shows the new team.
   void TellOfTeam() {
@@ -190,7 +205,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
 
   // A mode that has no team yet begins with the campaign's.
   CommonFormation::Keys FirstTeam() const {
-    if (const auto saved = CommonFormation::LoadFormation(request_.tag)) return *saved;
+    if (const auto saved = CommonFormation::LoadFormation(kept_as_)) return *saved;
     auto keys = CommonFormation::GetFormation(CommonFormation::BattleFormationTag);
     if (mode_.garrison) std::ranges::replace_if(keys, DefendsAllianceFort, CommonFormation::kEmptySlot);
     return keys;
@@ -203,8 +218,17 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     const bool some_wait = wave && wave->heroCountLimit < std::ssize(team_.keys()) - team_.CountFree();
     return some_wait ? TextOf("Formation_SomeWait", wave->heroCountLimit) : "";
   }
+  // Who stands in the line-up's last places, and meets nobody there.
+  std::string TellDuellists() const {
+    if (kept_as_ != CommonFormation::BattleFormationTag) return "";
+    const auto places = static_cast<size_t>(SlotPlan::OfLineUp(RoleDataCenter::GetLevel()).usable);
+    const auto beyond = std::span(team_.keys()).subspan(std::min(places, team_.keys().size()));
+    const bool some_stay = std::ranges::any_of(beyond, [](int64_t key) { return key > 0; });
+    return some_stay ? TextOf("Formation_Duellists", places) : "";
+  }
   // Places count in duels only.
   std::string_view Help() const {
+    if (kept_as_ != request_.tag) return "Formation_OwnTeam";
     if (only_saves_) return "Formation_Help";
     if (!meetsOpponents) return "Formation_HelpStages";
     const TeamDraft line_up(CommonFormation::GetFormation(CommonFormation::BattleFormationTag), plan_.usable);
@@ -230,6 +254,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     match->ShowOdds(request_, power);
     help->SetText(TextOf(Help()));
     note->SetText(Note());
+    duellists->SetText(TellDuellists());
     part::ShowCount(heroCount, ids.size(), plan_.usable);
     ShowHalo(*myAuroraSp, ids, true);
     ShowLeader();
@@ -299,7 +324,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
 
   void Save() {
     saving_ = true;
-    CommonFormation::SaveFormation(request_.tag, team_.keys());
+    Store();
     StartRoutine(CallBackAndClose());
   }
   Routine CallBackAndClose() {
@@ -317,7 +342,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   Field<NumberEffect> totalPowerLbl{"totalPowerLbl"};
   Field<UIParticleEffect> powerChangeEff{"powerChangeEff"};
   Field<UILabel> heroCount{"heroCount"};
-  Field<UILabel> note{"note"}, help{"help"};
+  Field<UILabel> note{"note"}, duellists{"duellists"}, help{"help"};
   Field<Node> halo{"halo"};  // counts in duels only
   Field<UISprite> myAuroraSp{"myAuroraSp"};
   Field<UITabCtrl> tab{"tab"};
@@ -332,6 +357,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   Field<Node> gotoChoukaBtn{"gotoChoukaBtn"};
 
   Request request_;
+  std::string kept_as_;  // the tag under which the team is stored
   ModeRule mode_;
   SlotPlan plan_;
   TeamDraft team_, opened_;

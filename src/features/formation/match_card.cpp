@@ -1,6 +1,7 @@
 #include "features/formation/match_card.h"
 
 #include <algorithm>
+#include <span>
 
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
@@ -39,13 +40,14 @@ Rewards FirstWinOf(const BattleNormalSetVO& wave) {
 
 }  // namespace
 
-Shared<MineralMaster> SampleRival() {
+Shared<MineralMaster> SampleRival(size_t heroes) {
   const auto rival = MakeShared<MineralMaster>();
   rival->roleId = 1;
   rival->roleName = "Tobin";
   rival->image = 1013;
   rival->fight = 48260;
-  for (const int32_t id : {10134, 10085, 10045, 10126, 10194, 10324}) {
+  constexpr int32_t kHeroes[] = {10134, 10085, 10045, 10126, 10194, 10324, 10034};
+  for (const int32_t id : std::span(kHeroes).first(heroes)) {
     OtherHeroBean& hero = *rival->heroBeanList->emplace_back(MakeShared<OtherHeroBean>());
     hero.heroModelId = id;
     hero.level = 60;
@@ -122,13 +124,20 @@ void MatchCard::ShowOpponent(const MineralMaster& rival, const ModeRule& mode) {
                                                                              : Format("{0:N0}", rival.fight));
 
   const auto& heroes = ItemsOf(rival.heroBeanList);
-  opponentFormationGrid->SetActive(!heroes.empty());
+  opponentFormationGrid->node().SetActive(!heroes.empty());
   std::vector<int32_t> ids;
   for (const auto& hero : heroes) ids.push_back(hero->heroModelId);
+  constexpr size_t kDuellists = 6;  // of a player; some teams of the towers have more, and stand closer
+  const bool is_large = heroes.size() > kDuellists;
+  opponentFormationGrid->columns = is_large ? 4 : 3;
+  opponentFormationGrid->Invalidate();
   size_t place = 0;
   for (HeroPortraitCtrl* cell :
-       opponentFormationGrid->GetComponentsInChildren<HeroPortraitCtrl>(Inactive::Include)) {
-    const auto hero = place < heroes.size() ? heroes[place++] : nullptr;
+       opponentFormationGrid->node().GetComponentsInChildren<HeroPortraitCtrl>(Inactive::Include)) {
+    cell->node().SetActive(place < std::max(kDuellists, heroes.size()));
+    cell->node().GetComponent<UIWidget>()->zoom = is_large ? 0.42f : 0.56f;
+    const auto hero = place < heroes.size() ? heroes[place] : nullptr;
+    ++place;
     const auto row = hero ? StaticDataCenter::GetHeroTemplate(hero->heroModelId) : nullptr;
     if (!row) {
       cell->SetEmpty();

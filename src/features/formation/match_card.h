@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/items/rewards.h"
+#include "engine/ui/box.h"
 #include "engine/ui/label.h"
 #include "features/formation/public/formation.h"
 #include "features/formation/public/halo.h"
@@ -36,10 +37,10 @@ class MatchCard : public Component {
   Field<UILabel> opponentPowerLbl{"opponentPowerLbl"};
   Field<UISprite> enemyPowerfulBg{"enemyPowerfulBg"};
   Field<UISprite> oppoAuroraSp{"oppoAuroraSp"};
-  Field<Node> opponentFormationGrid{"opponentFormationGrid"};
+  Field<UIBox> opponentFormationGrid{"opponentFormationGrid"};
   Field<Node> offensive{"offensive"};
 };
 
-Shared<MineralMaster> SampleRival();  // for the samples of screens with such a card
+Shared<MineralMaster> SampleRival(size_t heroes = 6);  // for the samples of screens with such a card
 
 }  // namespace game::formation

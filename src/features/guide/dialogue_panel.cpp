@@ -7,10 +7,12 @@
 #include "features/guide/beginners_guide.h"
 #include "features/guide/dialogue_views.h"
 #include "features/guide/public/elite_dialogue_box.h"
+#include "framework/panels/inner_dialog.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_manager.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
+#include "framework/ui_context.h"
 #include "panels/DialoguePanel.h"
 #include "panels/SceneUIPanelCity.h"
 #include "shell/game_state.h"
@@ -48,6 +50,11 @@ class DialoguePanel : public PanelOf<panels::DialoguePanel>, public DialogueScre
       Open(panels::SceneUIPanelCity);
   }
 
+  // A screen that speaks lines itself may close before they are heard.
+  void OnUpdate() override {
+    if (speaks_elsewhere_ && !ScreenSlot<EliteDialogueBox>::Get()) ClosePanel();
+  }
+
   // The back key goes on like a tap.
   void CloseClick() override {
     const auto dialogue = DialogueLogic::curDialogue();
@@ -59,7 +66,12 @@ class DialoguePanel : public PanelOf<panels::DialoguePanel>, public DialogueScre
       case DialogueKind::Storytelling: return storytellingCtrl->OnStoryClicked();
       case DialogueKind::SideTip: return dialogueShowTipsCtrl->OnWordsClicked();
       case DialogueKind::Texture: return dialogueShowType3->OnWordsClicked();
-      case DialogueKind::EliteCopy: return OnWordsClicked();
+      // These hold nobody up: the key leaves the screen in which they stand, or what lies on it.
+      case DialogueKind::EliteCopy: {
+        const auto top = UIPanelManagerLocal::Instance().GetTopPanel();
+        if (top && !InnerDialog::LeaveOpen(top->node())) top->CloseClick();
+        return;
+      }
     }
   }
 
@@ -113,14 +125,15 @@ class DialoguePanel : public PanelOf<panels::DialoguePanel>, public DialogueScre
     storytellingCtrl->node().SetActive(kind == DialogueKind::Storytelling);
     dialogueShowTipsCtrl->node().SetActive(kind == DialogueKind::SideTip);
     dialogueShowType3->node().SetActive(kind == DialogueKind::Texture);
-    if (kind != DialogueKind::EliteCopy) ScreenSlot<EliteDialogueBox>::Call(&EliteDialogueBox::HideDialogue);
+    speaks_elsewhere_ = kind == DialogueKind::EliteCopy;
+    if (!speaks_elsewhere_) ScreenSlot<EliteDialogueBox>::Call(&EliteDialogueBox::HideDialogue);
   }
 
   Field<DialogueShowCtrl> dialogueShowCtrl{"dialogueShowCtrl"};
   Field<DialogueShowTipsCtrl> dialogueShowTipsCtrl{"dialogueShowTipsCtrl"};
   Field<DialogueStorytellingCtrl> storytellingCtrl{"storytellingCtrl"};
   Field<DialogueShowTypeThree> dialogueShowType3{"dialogueShowType3"};
-  bool closed_city_overlay_ = false;
+  bool closed_city_overlay_ = false, speaks_elsewhere_ = false;
 };
 
 const PanelClass<DialoguePanel> kDialoguePanel(panels::DialoguePanel);

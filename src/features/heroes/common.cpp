@@ -56,7 +56,7 @@ std::string ClassName(const HeroTemplateVO& row) {
 }
 
 int32_t TowerAttack(const HeroAttributeBean& hero) {
-  if (hero.sourceId == kGridRunHeroSource) return hero.kxAttack;  // which is all of it
+  if (hero.sourceId == kLabyrinthHeroSource) return hero.kxAttack;  // which is all of it
   return HeroValues::GetHeroKXAttack(hero.heroId, hero.stepLv, hero.lv, hero.key, false) + hero.kxAttack;
 }
 

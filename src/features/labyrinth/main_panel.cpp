@@ -70,7 +70,7 @@ class UIEliteTranscriptPanel : public PanelOf<panels::UIEliteTranscriptPanel>, p
          {EmDataType::EliteTranscriptMapUpdate, EmDataType::EliteTranscriptMoveUpdate,
           EmDataType::EliteTranscriptFinishedUpdate, EmDataType::EliteTranscriptEventInfoUpdate,
           EmDataType::EliteTranscriptCollectRewardUpdate, EmDataType::EliteTranscriptUpdateAllScore})
-      Watch(type, &UIEliteTranscriptPanel::Redraw);
+      Watch(type, &UIEliteTranscriptPanel::Follow);
     Listen(EmDataType::EliteTranscriptUpdateNpcReward, &UIEliteTranscriptPanel::OnGift);
     contents->SetActive(false);
     standing->SetActive(false);
@@ -103,7 +103,7 @@ class UIEliteTranscriptPanel : public PanelOf<panels::UIEliteTranscriptPanel>, p
   void OnClickGroupBtn() {
     const bool unfolds = !groupBtnFrame->IsShown();
     groupBtnFrame->Show(unfolds);
-    if (unfolds) groupBtnOpenEffect->Play();
+    (unfolds ? groupBtnOpenEffect : groupBtnCloseEffect)->Play();
   }
   void OnClickShopShowBtn() { shop::Open(shop::Tab::Lamp); }
   void OnClickRewardShowListBtn() { Open(panels::UIEliteTranscripLasttAward, kPreview); }
@@ -130,7 +130,8 @@ class UIEliteTranscriptPanel : public PanelOf<panels::UIEliteTranscriptPanel>, p
     const auto looking =
         Send<GC_Show_Lattice_Info_Msg>(Requests::CG_Show_Lattice_Info, PosOf(*cell), std::string());
     co_await looking;
-    if (returns_from_fight && EventOf(*cell) == Event::Fight && !IsDone(*cell))
+    const bool brings_more = !IsDone(*cell) && (!IsWon(*cell) || HasPointsLeft(*cell));
+    if (returns_from_fight && EventOf(*cell) == Event::Fight && brings_more)
       Open(panels::UIEliteTranscriptPVE, cell, true);
   }
 
@@ -240,6 +241,15 @@ class UIEliteTranscriptPanel : public PanelOf<panels::UIEliteTranscriptPanel>, p
     Open(panels::UIEliteTranscriptNPCTalk, Shared<GridData>(), offer);
   }
 
+  // What has changed does so before the player's eyes.
+  void Follow() {
+    if (!following_ || following_->Done()) following_ = StartRoutine(RedrawInSight());
+  }
+  Routine RedrawInSight() {
+    while (AreRewardsShown() || !IsInReach(*this)) co_await NextFrame();
+    Redraw();
+  }
+
   void Redraw() {
     const auto run = Run::EliteTranscriptDatas();
     const auto cell = Run::GetCurGridData();
@@ -278,7 +288,8 @@ class UIEliteTranscriptPanel : public PanelOf<panels::UIEliteTranscriptPanel>, p
 
   Field<Node> contents{"contents"}, standing{"standing"};
   Field<UIArrival> groupBtnFrame{"groupBtnFrame"};
-  Field<UIParticleEffect> groupBtnOpenEffect{"groupBtnOpenEffect"};
+  Field<UIParticleEffect> groupBtnOpenEffect{"groupBtnOpenEffect"},
+      groupBtnCloseEffect{"groupBtnCloseEffect"};
   Field<Node> layerScoreDot{"layerScoreDot"}, collectDot{"collectDot"};
   Field<Node> layerScoreEffect{"layerScoreEffect"}, collectEffect{"collectEffect"};
   Field<UIEliteTranscriptLevelMap> levelMap{"levelMap"};
@@ -291,7 +302,7 @@ class UIEliteTranscriptPanel : public PanelOf<panels::UIEliteTranscriptPanel>, p
   Field<UIButton3> rewardBtn{"rewardBtn"}, collectBtn{"collectBtn"};
   Field<std::vector<Ref<EliteTranscriptRewardCtrl>>> collectReward{"collectReward"};
   Shared<RoutineRun> going_;  // the map takes no taps until it is done
-  Shared<RoutineRun> bringing_;
+  Shared<RoutineRun> bringing_, following_;
   bool cells_wait_ = false;  // to change before the player's eyes, once the marker is there
 };
 

@@ -97,8 +97,10 @@ std::string_view WhatHolds(const GridData& cell) {
 }
 
 bool HasPointsLeft(const GridData& cell) {
-  return !IsDone(cell) && IsWon(cell) &&
-         cell.battleBean->maxScore < Run::GetMaxDebuffScore(ItemsOf(cell.battleBean->debuffId));
+  if (IsDone(cell) || !IsWon(cell)) return false;
+  const auto rules = lampConsTemplateVODataCenter::GetTemplateVO(1, true);
+  const int32_t for_winning = rules ? rules->basicIntegral : 0;  // a best result has these, too
+  return cell.battleBean->maxScore < for_winning + Run::GetMaxDebuffScore(ItemsOf(cell.battleBean->debuffId));
 }
 
 bool OpensExit(const GridData& cell) {

@@ -239,7 +239,7 @@ class UILadderMatchPanel : public PanelOf<panels::UILadderMatchPanel> {
                    [](const LadderMatchRank& entry) { return DanName(entry.integral); });
     const int32_t points = Ladder::State().curIntegral;
     if (data->rank < 0) {  // below the places that are listed
-      ranking_->ShowOwn(TextOf("UILadderMatchPanel_FuzzyRank", ranked->size()), points);
+      ranking_->ShowOwn(TextOf("UILadderMatchPanel_FuzzyRank", ranked->size()), points, DanName(points));
     } else {
       ranking_->ShowOwn(data->rank, points);
     }

@@ -153,7 +153,7 @@ class MineralPanel : public PanelOf<panels::MineralPanel> {
 
   void NextPage() { Turn(1); }
   void PrevPage() { Turn(-1); }
-  void OnRefresh() { AskForPage(); }
+  void OnRefresh() { Mines::ShowOthers(); }
   void OnClickFormation() { SetDefence(); }
 
  private:

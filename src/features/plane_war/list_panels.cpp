@@ -94,7 +94,7 @@ class UIPlaneWarShopPanel : public PanelOf<panels::AirshipShopPanel> {
 class UIPlaneWarReportPanel : public PanelOf<panels::AirshipWarReportPanel> {
  public:
   void OnOpen() override {
-    reports_->onReplay = &UIPlaneWarReportPanel::Watch;
+    reports_->onReplay = &UIPlaneWarReportPanel::Replay;
     reports_->onTap = [](const ReportLine& line) { ShowShipOf(ReportOf(line)->enemyUniqueHumanId); };
     Listen(EmDataType::PlaneWarReportInfoRefresh, &UIPlaneWarReportPanel::ShowReports);
     about_->SetText(TextOf("airShip125", ConstantsOrZero<airShipConsTemplateVO>().personalBattleNum));
@@ -106,7 +106,7 @@ class UIPlaneWarReportPanel : public PanelOf<panels::AirshipWarReportPanel> {
   static Shared<CrossPlaneReportRData> ReportOf(const ReportLine& line) {
     return line.entry.As<CrossPlaneReportRData>();
   }
-  static void Watch(const ReportLine& line) {
+  static void Replay(const ReportLine& line) {
     if (!Airships::CheckActivityOpen()) return;
     const auto report = ReportOf(line);
     CrossplaneCGMessage::CG_CrossPlane_PlayReport(

@@ -36,7 +36,7 @@ class UINewbieUpChooseHeroItem : public UISuperGridItemCtrl {
                            .showBgImage = false,
                            .level = entry_->itemLv,
                            .grey = entry_->isGrey,
-                           .isEliteTranscriptHero = entry_->sourceId == kGridRunHeroSource,
+                           .isEliteTranscriptHero = entry_->sourceId == kLabyrinthHeroSource,
                            .arrangesKinds = true});
     portrait->SetSourceType(entry_->sourceType);
     portrait->SetLevel(entry_->itemLv, "", entry_->showLevelChangeColor ? entry_->heroKey : 0);

@@ -214,10 +214,8 @@ class PVPResultFailPanel : public Component {
     entrance->Play();
     versus->node().SetActive(!IsInNewArena());  // where the points name both players
     versus->Show();
-    if (status == EmBattleResultStatus::Tower_Fail && PvpDataCenter::State().result == 1) {
-      const int32_t floor = InfiniteTowerDataCenter::State().challengeFloor;
-      titleTips->SetText(TextOf("Tower_GoalMissed", InfiniteTowerDataCenter::GoalOfFloor(floor)));
-    }
+    if (status == EmBattleResultStatus::Tower_Fail && PvpDataCenter::State().result == 1)
+      titleTips->SetText(InfiniteTowerDataCenter::TellMissedGoal());
     GameStateManager& game = GameStateManager::Instance();
     const int32_t defeats = CountDefeat(game.WaveID);
     arenanewObjAward->node().SetActive(IsInNewArena());

@@ -33,6 +33,12 @@ std::string FormerPriceOf(const ShopData& offer) {
   return Join("[s]", MUtils::FormatNumber(price), "[/s]");
 }
 
+// Whether the dialog that asks how many also tells which VIP level allows more.
+bool HasVipHint(const ShopData& offer) {
+  return offer.tmpl->isGrowth > 0 && NextLimitGain(*offer.tmpl, RoleDataCenter::Info().vipLv) &&
+         !FunctionOpenMgr::Current().hideInReview;
+}
+
 }  // namespace
 
 void UIShopItemDetail::SetInfo() {
@@ -65,8 +71,11 @@ bool UIShopItemDetail::CheckOne() {
 
 Routine UIShopItemDetail::Buy() {
   const auto offer = Data<ShopData>();
+  const int32_t left = offer->GetCanBuyNum();
+  const bool is_sold_out = StateOf(offer, Buyer::Player()).sale == GoodsState::Sale::SoldOut;
+  if (is_sold_out && HasVipHint(*offer)) co_return Open(panels::ShopMulBuy, offer);
   if (!CheckOne()) co_return;
-  if (offer->GetCanBuyNum() != 1 && offer->CostOf(2).Enough()) co_return Open(panels::ShopMulBuy, offer);
+  if (left == 1 ? HasVipHint(*offer) : offer->CostOf(2).Enough()) co_return Open(panels::ShopMulBuy, offer);
   const Cost price = offer->CostOf(1);
   const auto asking = Ask(BuyQuestion(offer->Goods()), price);
   const bool agreed = co_await asking;

@@ -24,6 +24,7 @@ int32_t MostOf(const Purchase& purchase) {
 void PurchasePanel::OnResume() {
   stepper->onChange = {this, &PurchasePanel::OnCount};
   confirm->AddClickAction({this, &PurchasePanel::OnConfirm});
+  confirm->onRefuse.Add(this, &PurchasePanel::OnConfirm);  // tells why
   stepper->onLimit = {this, &PurchasePanel::OnLimit};
   Offer(0);
   for (const EmDataType type : {EmDataType::PLAYERINFO, EmDataType::ITEM_IN_SLOT, EmDataType::SHOP_SHOW_LIST})
@@ -48,6 +49,7 @@ void PurchasePanel::Offer(int64_t count) {
   vipLabel->SetText(TextOf("shop_mulbuy_canbuy_times", goods_.left, goods_.allowed));
   vipGain->Show(goods_.gain);
   stepper->Reset(1, MostOf(goods_), count == 0 ? goods_.start : count);
+  confirm->SetIsEnabled(goods_.left != 0);
 }
 
 void PurchasePanel::OnCount() { price->Show(goods_.cost(Count())); }

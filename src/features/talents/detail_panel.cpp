@@ -112,12 +112,11 @@ class UIEquipGiftsNodeDetailPanel : public PanelOf<panels::EquipmentTalentStudyP
     if (!talent->JudgeConditionEnough()) return Toast("talentTips98");
     const Rewards costs = talent->upgradeItemList();
     if (!CheckCosts({costs.begin(), costs.end()})) return;
-    if (!TalentData::GetCurrentLearningData()) {
+    if (!TalentData::ShownStudy()) {
       StartRoutine(Study());
       return;
     }
-    if (std::ssize(TalentData::GetQueueUpDataList()) >= TalentData::GetQueueUpNum())
-      return Toast("talentTips58");
+    if (std::ssize(TalentData::ShownQueue()) >= TalentData::GetQueueUpNum()) return Toast("talentTips58");
     StartRoutine(AskToQueue());
   }
   void OnClickCancelLearn() { StartRoutine(AskToCancel("talentTips64", "talentTips65")); }
@@ -125,7 +124,7 @@ class UIEquipGiftsNodeDetailPanel : public PanelOf<panels::EquipmentTalentStudyP
   void OnClickSpeed() { Open(panels::EquipmentTalentQuickenStudyPanel, Shown()); }
 
  private:
-  Talent Shown() const { return TalentData::GetNodeData(type_); }
+  Talent Shown() const { return TalentData::ShownTalent(type_); }
 
   Routine AskToQueue() {
     const auto asking = Ask(TextOf("talentTips61"));
@@ -215,7 +214,7 @@ const PanelClass<UIEquipGiftsNodeDetailPanel, &UIEquipGiftsNodeDetailPanel::OnCl
 const PanelSample kDetailSample(panels::EquipmentTalentStudyPopupPanel,
                                 {.player = "veteran",
                                  .before = [] { EquiptalentCGMessage::CG_Show_Equip_Talent(); },
-                                 .args = [] { return Args{TalentData::GetNodeData(11)}; }});
+                                 .args = [] { return Args{TalentData::ShownTalent(11)}; }});
 
 // A talent's material and the two ways to more of it. Opened with [the cost, the tapped cell].
 class UIEquipGiftsItemTipPanel : public PanelOf<panels::EquipmentTalentItemTipPanel, tips::TipPanel> {

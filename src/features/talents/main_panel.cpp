@@ -38,11 +38,11 @@ class UIEquipGiftsMainItem : public Component {
   void Redraw() {
     const auto row = talentGroupTemplateVODataCenter::GetTemplateVO(groupType, true);
     if (!row) return;
-    const int32_t level = TalentData::GetEquipGiftsTotalLevelByGroup(groupType);
+    const int32_t level = TalentData::ShownLevels(groupType);
     nameLabel->SetText(TextOf(row->name));
     levelLabel->SetText(TextOf("Talent_TotalLevel", level));
     ShowGlow(level);
-    const Talent studied = ShowsOthers() ? nullptr : TalentData::GetCurrentLearningData();
+    const Talent studied = ShowsOthers() ? nullptr : TalentData::ShownStudy();
     const bool here = studied && studied->GetGroupType() == groupType;
     learnNameLabel->SetText(here ? studied->GetName() : "");
     clock->Show(here ? studied : nullptr);
@@ -101,7 +101,7 @@ class UIEquipGiftsAttriOverviewItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
     const int32_t attribute = *Data<int32_t>();
-    const auto total = TalentData::GetTotalAttributeBonus(attribute);
+    const auto total = TalentData::ShownBonus(attribute);
     line->Show(TextOf(Join("propertyName", attribute)),
                total ? BonusText(total->displayKind, total->Shown()) : "+0", "",
                MUtils::GetAttrIconID(EmHeroAttributes{attribute}));
@@ -127,8 +127,7 @@ class UIEquipGiftsAttriOverviewPanel : public PanelOf<panels::EquipmentTalentAtt
       attributes.insert(row.number);
     attributes.erase(0);
     std::vector lines(attributes.begin(), attributes.end());
-    std::ranges::stable_partition(lines,
-                                  [](int32_t each) { return !!TalentData::GetTotalAttributeBonus(each); });
+    std::ranges::stable_partition(lines, [](int32_t each) { return !!TalentData::ShownBonus(each); });
     attributeList->SetInfoList(lines, attribute, {.bResetPos = true});
   }
 

@@ -79,16 +79,16 @@ class UIEquipGiftsQueueUpPanel : public PanelOf<panels::EquipmentTalentStudyList
     superGrid->ResetPosition();
     Watch(EmDataType::EquipGiftsUpdate, &UIEquipGiftsQueueUpPanel::RefreshPanel);
   }
-  void OnClickLearningIcon() { ShowDetail(TalentData::GetCurrentLearningData()); }
+  void OnClickLearningIcon() { ShowDetail(TalentData::ShownStudy()); }
   void OnClickSpeed() {
-    if (const Talent talent = TalentData::GetCurrentLearningData())
+    if (const Talent talent = TalentData::ShownStudy())
       Open(panels::EquipmentTalentQuickenStudyPanel, talent);
   }
 
  private:
   void RefreshPanel() {
-    const Talent talent = TalentData::GetCurrentLearningData();
-    const auto queue = TalentData::GetQueueUpDataList();
+    const Talent talent = TalentData::ShownStudy();
+    const auto queue = TalentData::ShownQueue();
     learning->node().SetActive(!!talent);
     learning->Show(talent);
     details->SetActive(!!talent);
@@ -121,7 +121,7 @@ Shared<RewardData> CellOf(const talentSpeedTemplateVO& row) {
 }
 
 void UseToSpeedUp(const talentSpeedTemplateVO& row, int64_t count) {
-  const Talent talent = TalentData::GetCurrentLearningData();
+  const Talent talent = TalentData::ShownStudy();
   if (talent && count > 0)
     EquiptalentCGMessage::CG_Speed_Study_Talent(talent->serverData->talentId, row.id,
                                                 static_cast<int32_t>(count), true);
@@ -172,12 +172,12 @@ class UIEquipGiftsLearnSpeedPanel : public PanelOf<panels::EquipmentTalentQuicke
 
  private:
   void OnUpdated() {
-    if (!IsStudied(TalentData::GetNodeData(type_))) return ClosePanel();
+    if (!IsStudied(TalentData::ShownTalent(type_))) return ClosePanel();
     if (TalentData::State().MessageType != EquipGiftsMessageType::UpdateLearn) learning->PlaySpeedEffect();
     Redraw();
   }
   void Redraw() {
-    learning->Show(TalentData::GetNodeData(type_));
+    learning->Show(TalentData::ShownTalent(type_));
     std::vector<Ptr<const talentSpeedTemplateVO>> rows;
     for (const auto& row : talentSpeedTemplateVODataCenter::All()) rows.emplace_back(&row);
     std::ranges::stable_sort(rows, {},
@@ -197,7 +197,7 @@ class UIEquipGiftsUseSpeedItemPanel : public PanelOf<panels::EquipmentTalentUseS
  public:
   void OnOpen(int32_t speedUp) override {
     row_ = talentSpeedTemplateVODataCenter::GetTemplateVO(speedUp, false);
-    const Talent talent = TalentData::GetCurrentLearningData();
+    const Talent talent = TalentData::ShownStudy();
     if (!row_ || !talent) return ClosePanel();
     type_ = talent->serverData->talentType;
     const CommonItemInfoBundle item = GetCommonItemInfo(row_->type, row_->itemId);
@@ -221,13 +221,13 @@ class UIEquipGiftsUseSpeedItemPanel : public PanelOf<panels::EquipmentTalentUseS
 
  private:
   void OnUpdated() {
-    if (!IsStudied(TalentData::GetNodeData(type_))) ClosePanel();  // the next study may have begun
+    if (!IsStudied(TalentData::ShownTalent(type_))) ClosePanel();  // the next study may have begun
   }
   static constexpr std::string_view kRecounting = "recounting";
 
   // The study goes on meanwhile: no more are used than it still takes.
   void Recount() {
-    const Talent talent = TalentData::GetCurrentLearningData();
+    const Talent talent = TalentData::ShownStudy();
     const int64_t owned = OwnedOf(*row_);
     const int64_t needed = talent ? SpeedUpsFor(talent->GetLearnEnd().Left(), row_->time) : 0;
     const int64_t most = std::min(owned, needed);
@@ -239,7 +239,7 @@ class UIEquipGiftsUseSpeedItemPanel : public PanelOf<panels::EquipmentTalentUseS
     sureBtn->SetIsEnabled(most > 0);
   }
   void ShowTimeLeft() {
-    const Talent talent = TalentData::GetCurrentLearningData();
+    const Talent talent = TalentData::ShownStudy();
     const int64_t left = talent ? talent->GetLearnEnd().Left() - stepper->Count() * row_->time : 0;
     timeLeft->SetText(left > 0 ? TextOf("Talent_TimeLeftAfter", TimeLeftText(left))
                                : TextOf("Talent_EndsStudy"));
@@ -268,7 +268,7 @@ void BeginSampleStudy() {
   for (const int32_t talent : {2100, 1102, 1200, 1300, 3100})
     EquiptalentCGMessage::CG_Study_Talent(talent, 0);
 }
-Args SampleStudy() { return {TalentData::GetCurrentLearningData()}; }
+Args SampleStudy() { return {TalentData::ShownStudy()}; }
 const PanelSample kQueueSample(panels::EquipmentTalentStudyListPanel,
                                {.player = "veteran", .before = BeginSampleStudy});
 const PanelSample kSpeedSample(panels::EquipmentTalentQuickenStudyPanel,

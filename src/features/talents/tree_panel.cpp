@@ -33,7 +33,7 @@ class UIEquipGiftsNodeItem : public Component {
     levelLabel->SetColor(!own                ? palette::kOnDark
                          : full || can_learn ? palette::kGainOnDark
                                              : palette::kLackOnDark);
-    ready->SetActive(own && can_learn && !TalentData::GetCurrentLearningData());
+    ready->SetActive(own && can_learn && !TalentData::ShownStudy());
 
     const bool queued = own && talent->GetLearnState() == EquipGiftsLearnState::QueueUp;
     queueupGo->SetActive(queued);
@@ -77,12 +77,11 @@ class UIEquipGiftsAllNodePanel : public PanelOf<panels::EquipmentTalentStudyPane
     if (!ShowsOthers()) EquiptalentCGMessage::CG_Show_Equip_Talent(false);
   }
   void Redraw() {
-    const auto talents = Where(TalentData::EquipGiftsDataList(),
-                               [&](const auto& each) { return each->GetGroupType() == group_; });
+    const auto talents =
+        Where(TalentData::ShownTalents(), [&](const auto& each) { return each->GetGroupType() == group_; });
     tree->SetActive(!talents.empty());
     FillCells<UIEquipGiftsNodeItem>(*tree, talents);
-    alreadyUpgradeLabel->SetText(
-        TextOf("Talent_TotalLevel", TalentData::GetEquipGiftsTotalLevelByGroup(group_)));
+    alreadyUpgradeLabel->SetText(TextOf("Talent_TotalLevel", TalentData::ShownLevels(group_)));
   }
 
   Field<UILabel> title{"title"};

@@ -99,17 +99,12 @@ class WorldBossUIPanel : public PanelOf<panels::WorldBossUIPanel> {
     if (!state.bossInfo) return;
     ShowBoss(static_cast<int32_t>(state.bossInfo->bpssId));
     const bool can_be_fought = state.IsAwake();
-    const bool rests = !state.fightCoolDown.Passed();
-    foreStr->SetText(TextOf(!can_be_fought         ? "worldBossTips56"
-                            : rests                ? "worldBossTips54"
-                            : state.fightTimes > 0 ? "worldBossTips5"
-                                                   : "worldBossTips112"));
     activityEndTimer->ShowAs(state.IsBetweenSieges() ? "worldBoss_next" : "worldBossTips1");
     activityEndTimer->node().SetActive(!state.activityCountDown.Passed());
     activityEndTimer->StartCountDown(state.activityCountDown);
     refreshTimer->node().SetActive(!state.bossRefreshCountDown.Passed());
     refreshTimer->StartCountDown(state.bossRefreshCountDown);
-    nextBossTimer->node().SetActive(rests);
+    nextBossTimer->node().SetActive(!state.fightCoolDown.Passed());
     nextBossTimer->StartCountDown(state.fightCoolDown);
     stage->showModelCtrl->SetModelGray(!can_be_fought);
 
@@ -140,6 +135,10 @@ class WorldBossUIPanel : public PanelOf<panels::WorldBossUIPanel> {
   void ShowFights() {
     const WorldBossState& state = WorldBoss::State();
     const bool sells = state.fightTimes == 0 && MayBuyFight();
+    foreStr->SetText(TextOf(!state.IsAwake()                ? "worldBossTips56"
+                            : !state.fightCoolDown.Passed() ? "worldBossTips54"
+                            : state.fightTimes > 0          ? "worldBossTips5"
+                                                            : "worldBossTips112"));
     fightTimes->SetText(TextOf("worldBossTips11", state.fightTimes));
     fightLabel->SetText(TextOf(sells ? "worldBossTips121" : "worldBossTips12"));
     fightBtn->SetIsEnabled(state.IsAwake() && (sells || state.fightTimes > 0));

@@ -13,9 +13,10 @@ class PanelPages {
  public:
   using List = std::vector<Args>;
 
-  // `pages` is asked once the sample player is there, and what comes before the panel.
-  PanelPages(std::string_view id, List (*pages)());
+  // `pages` is asked once the player is there who has them all, and what comes before the panel.
+  PanelPages(std::string_view id, std::string_view player, List (*pages)());
   static List PagesOf(std::string_view id);
+  static std::string_view PlayerOf(std::string_view id);  // the sample's, if the panel has no pages
 };
 
 }  // namespace game

@@ -5,6 +5,7 @@
 
 #include "core/lifetime.h"
 #include "engine/draw/particle_system.h"
+#include "engine/draw/text_direction.h"
 #include "engine/scene/world.h"
 #include "engine/ui/tween.h"
 #include "framework/effects/particle_layer_control.h"
@@ -115,7 +116,7 @@ void UIParticleEffect::Arrive(const Ref<Asset>& form) {
 
 void UIParticleEffect::Place() {
   instance_->SetScale(effectScale);
-  instance_->SetPosition(effectOffset);
+  instance_->SetPosition(effectOffset * Vec3(ReadingWay(), 1, 1));  // as a bar fills
   if (rotateWithParent) instance_->SetRotation({});
 }
 

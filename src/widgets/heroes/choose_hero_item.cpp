@@ -140,7 +140,7 @@ void UIChooseHeroItem::ShowHero(int32_t picture, bool in_grid) {
                          .showBgImage = false,
                          .level = itemInfo->itemLv,
                          .grey = itemInfo->isGrey,
-                         .isEliteTranscriptHero = in_grid && itemInfo->sourceId == kGridRunHeroSource,
+                         .isEliteTranscriptHero = in_grid && itemInfo->sourceId == kLabyrinthHeroSource,
                          .arrangesKinds = in_grid});
   portrait->SetSourceType(itemInfo->sourceType);
   portrait->SetLevel(itemInfo->itemLv, "", KeyForLevelColor());

@@ -76,7 +76,7 @@ void HeroAttributeCtrl::SetData(const HeroAttributeBean& data,
                                 const Shared<List<Shared<YuhunInfoBean>>>& yuHunInfoList,
                                 bool isModuleAddtion, const HeroAttributes& gain) {
   ShowValues(yuHunInfoList ? Sum(data, TotalsOfWornYuHun(SoulGearOf(*yuHunInfoList))) : WithSoulGear(data),
-             data.sourceId == kGridRunHeroSource
+             data.sourceId == kLabyrinthHeroSource
                  ? data.kxAttack
                  : HeroValues::GetHeroKXAttack(data.heroId, data.stepLv, data.lv, data.key, isModuleAddtion),
              gain);

@@ -98,7 +98,7 @@ void HeroPortraitCtrl::SetPortrait(const HeroData& hero) {
   }
   if (!hero.heroServerData) return;
   SetSourceType(ItemInfo::HeroSourceType{hero.heroServerData->isTrial});
-  ShowQualityFrame(hero.heroServerData->sourceId == kGridRunHeroSource);
+  ShowQualityFrame(hero.heroServerData->sourceId == kLabyrinthHeroSource);
 }
 
 void HeroPortraitCtrl::SetPortrait(int32_t heroId, int32_t stars, int32_t skinID) {

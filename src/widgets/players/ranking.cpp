@@ -3,6 +3,7 @@
 #include <set>
 
 #include "data/formation/duellists.h"
+#include "data/login/game_servers.h"
 #include "data/role/role_data_center.h"
 #include "engine/format.h"
 #include "engine/scene/component_class.h"
@@ -31,6 +32,14 @@ Shared<MessageRecord> EntryOf(int64_t player, UISuperGrid& ranks) {
   for (int i = 0; i < ranks.itemInfoCount(); ++i) {
     const auto entry = ranks.GetBaseData<MessageRecord>(i);
     if (PlayerKeyOf(*entry) == player) return entry;
+  }
+  return nullptr;
+}
+
+Shared<MessageRecord> EntryAtPlace(int64_t place, UISuperGrid& ranks) {
+  for (int i = 0; i < ranks.itemInfoCount(); ++i) {
+    const auto entry = ranks.GetBaseData<MessageRecord>(i);
+    if (PlaceIn(*entry, i) == place) return entry;
   }
   return nullptr;
 }
@@ -77,7 +86,10 @@ PlayerLook LookInRanking(const Node& ranking, UISuperGrid& ranks, std::string_vi
 }  // namespace
 
 void RankRow::Show(int64_t rank, const PlayerLook& look, std::string_view score, std::string_view detail) {
-  rank_->SetRank(rank);
+  constexpr int64_t kBeatenBeforeFinal = 4;
+  const bool shares_medal =
+      rank == kBeatenBeforeFinal && node().GetComponentInParent<Ranking>()->isOfKnockout;
+  rank_->SetRank(shares_medal ? rank - 1 : rank);
   PlayerLook shown = look;
   if (score == Ranking::ScoreText(look.power)) shown.power = 0;  // once is enough
   player_->Show(shown);
@@ -93,8 +105,7 @@ void RankRow::SetInfo() {
   const Ranking& ranking = *node().GetComponentInParent<Ranking>();
   const int64_t shown = PlaceIn(*entry, nDataIndex);
   ShowCrown(*this, PlayerKeyOf(*entry));
-  Show(shown, PlayerLook::Of(*entry), ranking.score_(*entry),
-       ranking.detail_ ? ranking.detail_(*entry) : std::string(ReadText(*entry, {"serverName"})));
+  Show(shown, PlayerLook::Of(*entry), ranking.score_(*entry), ranking.DetailOf(*entry));
   if (!ReadText(*entry, {"leadName", "leaderName"}).empty())
     leader_marks_->SetBlueVipInfo(HallMembership::Of(*entry));
   if (const auto more = node().GetComponentInChildren<RankRowPart>()) more->Show(*entry, shown);
@@ -113,6 +124,24 @@ void RankRow::OnClick() {
   }
   const int64_t key = entry ? PlayerKeyOf(*entry) : RanksPlayers(*ranking.ranks_) ? self : 0;
   if (key != 0) Open(panels::OtherPlayerInfoPanel, key, kCardOfRanked);
+}
+
+std::string Ranking::DetailOf(const Entry& entry) const {
+  return detail_ ? detail_(entry) : std::string(ReadText(entry, {"serverName"}));
+}
+
+// What the line of the player, or of his club, has in the list. Of whoever is too far down to have one, the
+// server is known.
+std::string Ranking::OwnDetail(int64_t rank) const {
+  if (own_entry_) return DetailOf(*own_entry_);
+  const bool ranks_players = RanksPlayers(*ranks_);
+  if (const auto entry =
+          ranks_players ? EntryOf(RoleDataCenter::Info().roleKey, *ranks_) : EntryAtPlace(rank, *ranks_))
+    return DetailOf(*entry);
+  const bool tells_servers =
+      ranks_players && !detail_ && !ReadText(*ranks_->GetBaseData<Entry>(0), {"serverName"}).empty();
+  const auto server = tells_servers ? GameServers::Current().GetEffectServerInfo() : nullptr;
+  return server ? server->serverName : "";
 }
 
 std::string Ranking::ScoreText(int64_t score) { return Format("{0:N0}", score); }
@@ -141,7 +170,7 @@ void Ranking::ShowEntries(std::vector<Shared<Entry>> entries, Write score, Write
   if (!own_) return;
   const std::string own_score = own == entries.end() ? "" : score_(**own);
   const int64_t place = own == entries.end() ? 0 : PlaceIn(**own, own - entries.begin());
-  own_->Show(place, LookInRanking(node(), *ranks_, own_score), own_score);
+  own_->Show(place, LookInRanking(node(), *ranks_, own_score), own_score, OwnDetail(place));
   ShowCrown(*own_, RanksPlayers(*ranks_) ? RoleDataCenter::Info().roleKey : 0);
 }
 
@@ -154,7 +183,7 @@ void Ranking::ShowOwn(int64_t rank, std::string_view score, const PlayerLook& lo
   own_known_ = true;
   told_own_.reset();
   if (!own_) return;
-  own_->Show(rank, look, score);
+  own_->Show(rank, look, score, OwnDetail(rank));
   ShowCrown(*own_, RanksPlayers(*ranks_) ? RoleDataCenter::Info().roleKey : 0);
   if (const auto more = own_->node().GetComponentInChildren<RankRowPart>()) more->ShowOwn(rank);
 }
@@ -164,9 +193,11 @@ void Ranking::ShowOwn(const Shared<Entry>& own) {
   ShowOwn(PlaceIn(*own, -1), score_(*own), PlayerLook::Of(*own));
 }
 
-void Ranking::ShowOwn(std::string_view place, int64_t score) {
+void Ranking::ShowOwn(std::string_view place, int64_t score, std::string_view detail) {
   ShowOwn(0, score);
-  if (own_) own_->node().GetComponentInChildren<RankMark>(Inactive::Include)->SetPlace(place);
+  if (!own_) return;
+  own_->Show(0, LookInRanking(node(), *ranks_, ScoreText(score)), ScoreText(score), detail);
+  own_->node().GetComponentInChildren<RankMark>(Inactive::Include)->SetPlace(place);
 }
 
 // Nobody stands anywhere until the first answer is there, which may come before a hidden ranking wakes.
@@ -176,9 +207,9 @@ void Ranking::OnWake() {
 
 void Ranking::Clear() {
   ranks_->ClearObjList(false);
+  own_entry_ = nullptr;
   ShowOwn(0, "");
   own_known_ = false;
-  own_entry_ = nullptr;
   told_own_.reset();
   is_cleared_ = true;
 }

@@ -53,18 +53,22 @@ class Ranking : public Component {
   void ShowOwn(int64_t rank, std::string_view score, const PlayerLook& look);  // such as the player's club
   // The same by a record of the server, which may lie beyond the list, too. A tap leads to it.
   void ShowOwn(const Shared<Entry>& own);
-  // A place that the server doesn't tell, such as "30+".
-  void ShowOwn(std::string_view place, int64_t score);
+  // A place that the server doesn't tell, such as "30+", with the detail that nobody else knows.
+  void ShowOwn(std::string_view place, int64_t score, std::string_view detail);
   // For another ranking, until its answer is there.
   void Clear();
   void OnWake() override;
 
   // What a tap on an entry does. Without it, the player's card opens.
   Callback<const Shared<Entry>&> onTap;
+  // The last two who were beaten before a final share the third medal.
+  bool isOfKnockout = false;
 
  private:
   friend RankRow;
   bool IsOther(const std::vector<Shared<Entry>>& entries, const Write& score) const;
+  std::string DetailOf(const Entry& entry) const;
+  std::string OwnDetail(int64_t rank) const;
   static std::string ScoreText(int64_t score);
   static std::string ScoreText(std::string text) { return text; }
 

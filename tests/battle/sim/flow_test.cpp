@@ -55,13 +55,14 @@ TEST_F(FlowTest, ARecallInTheFightRefundsAShareAndKeepsTheHeroWaiting) {
   EXPECT_EQ(world.record->warReportHero[0]->towerIndex, 3);
 }
 
-TEST_F(FlowTest, AHeroWhomTheLevelSendsIsNoneOfThePlayersAndRefundsWhatSheCost) {
+TEST_F(FlowTest, AHeroWhomTheLevelSendsIsNoneOfThePlayersAndTakesNoCoins) {
   setup.heroes.push_back(setup.heroes[kArcher]);
   setup.heroes.back().roleKey = 0;
   setup.heroes.back().scripted = true;
   const BattleWorld& world = Open();
   ASSERT_EQ(Do({.kind = AutoSendHero, .post = 1, .hero = 3}), Refusal::None);
   EXPECT_TRUE(world.heroList[0]->As<HeroAI>()->isLevelUp);
+  EXPECT_EQ(world.values.heroRes, 300);
   EXPECT_EQ(world.posts->HeroNumOnTower(), 0);
   EXPECT_EQ(Do({.kind = StartFight}), Refusal::NoHeroOnPosts);
   Do({.kind = SellHero, .post = 1});
@@ -74,6 +75,19 @@ TEST_F(FlowTest, ABorrowedHeroStandsOnOnePostOnly) {
   Open();
   Send(kArcher, 1);
   EXPECT_EQ(Do({.kind = SendHero, .post = 2, .hero = kArcher}), Refusal::HeroOnPost);
+}
+
+TEST_F(FlowTest, ABorrowedHeroLeavesNoHoleInTheRememberedPlacement) {
+  setup.heroes.push_back(setup.heroes[kArcher]);
+  setup.heroes.back().isBorrowed = true;
+  setup.heroes.back().xyKey = 0;
+  setup.placement = {{77012, 1}};
+  const LevelTowerHero& posts = *Open().posts;
+  Send(3, 1);
+  Do({.kind = SellHero, .post = 1});
+  EXPECT_EQ(posts.CurrentPlacement(), (std::vector<Placement>{{77012, 1}}));
+  Send(kGuard, 2);
+  EXPECT_EQ(posts.CurrentPlacement(), (std::vector<Placement>{{77012, 2}})) << "where he went instead";
 }
 
 TEST_F(FlowTest, TheRememberedPlacementLosesStrangersAndWhoeverExceedsTheLimit) {

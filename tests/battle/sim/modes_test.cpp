@@ -1,13 +1,21 @@
 #include <algorithm>
 #include <functional>
 #include <map>
+#include <set>
 
+#include "battle/sim/actors/hero.h"
+#include "battle/sim/actors/monster.h"
 #include "battle/sim/arena.h"
 #include "battle/sim/auto_player.h"
+#include "battle/sim/posts.h"
 #include "battle/sim/sample_team.h"
+#include "battle/sim/skills/modifiers.h"
+#include "battle/sim/skills/skill_holder.h"
+#include "battle/sim/world.h"
 #include "enums/battle.h"
 #include "tables/rows/elite_copy.h"
 #include "tables/rows/elite_transcript.h"
+#include "tables/rows/modifiers.h"
 #include "tables/rows/war_highest.h"
 #include "tables/rules/waves.h"
 
@@ -141,6 +149,87 @@ TEST_F(ModesTest, EmptyPocketsTakeACoinFromEveryMonsterOfTheLabyrinth) {
       return battle.World().CreateMonster(id, 1, 0, {}, 0)->killRes;
     };
     EXPECT_EQ(coins(poor), coins(usual) - 1) << id;
+  }
+}
+
+// Those whose rows name somebody or count in a way of their own, by what they change once the team stands.
+TEST_F(ModesTest, HandicapsOfTheLabyrinthTouchWhomTheyName) {
+  constexpr int32_t kLastFight = 2010107, kMinion = 2001, kDragon = 2104, kHunter = 10183, kSylvie = 10034,
+                    kGuard = 10094;
+  const auto hero = [](Battle& battle, int32_t id) -> const HeroAI& {
+    const auto found = std::ranges::find(battle.World().heroList, id,
+                                         [](const ActorAIBase* each) { return each->actorInfo.myId; });
+    return *(*found)->As<HeroAI>();
+  };
+  const auto monster = [](Battle& battle, int32_t id) -> const MonsterAI& {
+    return *battle.World().CreateMonster(id, 1, 0, {}, 0);
+  };
+  using Read = std::function<double(Battle&)>;
+  const auto attack = [&](int32_t id) -> Read {
+    return [&hero, id](Battle& battle) { return hero(battle, id).actorInfo.attack; };
+  };
+  const auto health = [&](int32_t id) -> Read {
+    return [&monster, id](Battle& battle) { return monster(battle, id).actorInfo.maxHp; };
+  };
+  const struct {
+    int32_t handicap;
+    Read read;
+    double factor, more;
+  } cases[] = {
+      {7205, [&](Battle& battle) { return hero(battle, kSylvie).actorInfo.crit; }, 1, -3000},
+      {7206, [&](Battle& battle) { return hero(battle, kSylvie).skillAI->skill1->consumeMana(); }, 1.25, 0},
+      {7207, attack(kHunter), 0.7, 0},
+      {7207, attack(kGuard), 1, 0},
+      {7208, attack(kSylvie), 0.5, 0},
+      {7208, attack(kHunter), 1, 0},
+      {7215, [](Battle& battle) { return battle.World().posts->DeployCost(0); }, 1.2, 0},
+      {7216, [&](Battle& battle) { return monster(battle, kMinion).actorInfo.dodge; }, 1, 4500},
+      {7225, health(kDragon), 2, 0},
+      {7225, health(kMinion), 1, 0},
+      {7226, [&](Battle& battle) { return monster(battle, kMinion).skillAI->passiveSkills.size(); }, 1, 1},
+  };
+  const auto begun = [](std::vector<int32_t> handicaps) {
+    BattleSetup setup = Setup(kLastFight, kHeroes, 100);
+    setup.battleType = BattleType::ELITE_BATTLE;
+    setup.debuffBoxes = std::move(handicaps);
+    auto battle = std::make_unique<Battle>(std::move(setup));
+    constexpr int32_t kUntilAllStand = 40 * 30;
+    PlayOut(*battle, kUntilAllStand);
+    return battle;
+  };
+  const auto usual = begun({});
+  for (const auto& each : cases) {
+    const auto hard = begun({each.handicap});
+    EXPECT_NEAR(each.read(*hard), each.read(*usual) * each.factor + each.more, 1) << each.handicap;
+  }
+}
+
+// Of some kinds of modifiers only the first in force counts: a run can hold several charms, but a fight must
+// not offer two of such a kind.
+TEST_F(ModesTest, NoHandicapOfTheLabyrinthHidesAnother) {
+  using enum PVEEffectType;
+  const auto counts_once = [](PVEEffectType type) {
+    return (type >= PVEET_PassiveSkillCastRate && type <= PVEET_ActiveSkillCostEnergy) ||
+           (type >= PVEET_AppendPassiveSkill && type <= PVEET_ReplacePassiveSkill) ||
+           type == PVEET_DeployCostCoin || type == PVEET_LevelUpCost;
+  };
+  const auto kinds = [&](std::span<const int32_t> effects) {
+    std::vector<int32_t> found;
+    for (const int32_t id : effects) {
+      const int32_t type = BuffTemplateVODataCenter::GetTemplateVO(id, true)->effectType1;
+      if (counts_once(PVEEffectType{type})) found.push_back(type);
+    }
+    return found;
+  };
+  for (const BuffBoxTemplateVO& charm : BuffBoxTemplateVODataCenter::All())
+    EXPECT_THAT(kinds(charm.BuffGroup), testing::IsEmpty()) << charm.Id;
+  for (const BattleEliteCopyTemplateVO& cell : BattleEliteCopyTemplateVODataCenter::All()) {
+    std::set<int32_t> offered;
+    for (const int32_t handicap : cell.debuffBox) {
+      for (const int32_t type :
+           kinds(DebuffBoxTemplateVODataCenter::GetTemplateVO(handicap, true)->BuffGroup))
+        EXPECT_TRUE(offered.insert(type).second) << cell.ID << " offers another of kind " << type;
+    }
   }
 }
 

@@ -2,7 +2,6 @@
 
 #include "data/activities/new_reach.h"
 #include "data/activities/online_reward.h"
-#include "enums/activities.h"
 #include "protocol/activity.h"
 #include "shell/texts.h"
 #include "support/stores.h"
@@ -44,14 +43,6 @@ TEST_F(ActivityRewardsTest, TheOnlineRewardCountsDownAndIsClaimedOnceInAWhile) {
     OfferOnlineReward(id);
     EXPECT_EQ(Online::timeLeft(), -1) << id;
   }
-  EXPECT_FALSE(Online::IsRouletteShown());
-  Receive<GC_Show_Activity_Msg>([](auto& answer) {
-    ActivityList& roulette = *answer.activityList->emplace_back(MakeShared<ActivityList>());
-    roulette.activityId = roulette.type = static_cast<int32_t>(ActivityType::AdvertRouletteActivity);
-    roulette.operType = 1;
-    roulette.endTime = ServerNow() + 60'000;
-  });
-  EXPECT_TRUE(Online::IsRouletteShown()) << "the day's gifts are all taken";
 }
 
 TEST_F(ActivityRewardsTest, ATargetIsCompleteOnceEverySlotHoldsAReward) {

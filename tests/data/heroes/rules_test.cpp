@@ -61,9 +61,9 @@ TEST_F(HeroRulesTest, ComputesTowerAttackAndPower) {
   Tables({{"GrowupLvTemplateVO", "LvID,KXattackUp,hpUp\n5,1250,5000\n"}});
   const Bean owned = Hero(1, 10), lent = Hero(2, 10);
   owned->kxAttack = lent->kxAttack = 9;
-  lent->sourceId = kGridRunHeroSource;
+  lent->sourceId = kLabyrinthHeroSource;
   ReceiveHeroes({owned, lent});
-  // Of hero 10 at step 0 and level 5: as a row alone, as an own hero, and as one lent for a grid-map run.
+  // Of hero 10 at step 0 and level 5: as a row alone, as an own hero, and as one lent for the labyrinth.
   EXPECT_EQ(HeroValues::GetHeroKXAttack(10, 0, 5, 0, true), 113);
   EXPECT_EQ(HeroValues::GetHeroKXAttack(10, 0, 5, 1, true), 122);
   EXPECT_EQ(HeroValues::GetHeroKXAttack(10, 0, 5, 2, true), 9);

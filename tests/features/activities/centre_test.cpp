@@ -23,12 +23,13 @@ using testing::AllOf;
 using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::IsSupersetOf;
 using testing::Not;
 
 // Types of activities, by what they reward or sell.
 constexpr int32_t kPatronDays = 2, kLevels = 5, kEvenings = 24, kExchange = 31, kChosenPack = 217,
-                  kWeeklyPacks = 151, kPacks = 440, kNewcomers = 444, kMines = 4500, kBags = 461,
-                  kAuditions = 492;
+                  kWeeklyPacks = 151, kPacks = 440, kNewcomers = 444, kArena = 315, kMines = 4500,
+                  kBags = 461, kAuditions = 492;
 
 class ActivityCentreTest : public GameTest {
  protected:
@@ -61,8 +62,21 @@ TEST_F(ActivityCentreTest, EachKindOfActivityHasItsPage) {
   EXPECT_GE(pages, 18u);
 }
 
+TEST_F(ActivityCentreTest, TheArenaIsSettledTheEveningBeforeItsEventEnds) {
+  SignIn("reveller");
+  ComeBackAfter(5 * 24 + 8);
+  Show(kArena);
+  EXPECT_THAT(Texts("notes"), ElementsAre(HasSubstr("is settled in 0")));
+  EXPECT_TRUE(IsShown("rewards/0/go"));
+  LetHoursPass(2);
+  Pass(6);  // a screen asks again after 5 s at the earliest
+  EXPECT_THAT(Texts("notes"), ElementsAre("The places are settled."));
+  EXPECT_FALSE(IsShown("rewards/0/go"));
+  EXPECT_TRUE(IsShown("rewards/0/missed"));
+}
+
 TEST_F(ActivityCentreTest, RichMinesShowTheirPictureAndLeadThere) {
-  SignIn("host");
+  SignIn("reveller");
   Show(kMines);
   EXPECT_TRUE(IsShown("viewFrame"));
   EXPECT_THAT(Texts("bonus"), testing::ElementsAre("+50%"));
@@ -137,14 +151,14 @@ TEST_F(ActivityCentreTest, WhoeverHasMissedADayIsPromisedNothingForAllOfThem) {
 TEST_F(ActivityCentreTest, SeveralOfAThingAreExchangedAtOnce) {
   Show(kExchange);
   const int64_t gems = Gems(), tickets = Tickets();
-  EXPECT_THAT(Texts("exchangeView/offers/0/buy"), Contains("60"));
+  EXPECT_THAT(Texts("exchangeView/offers/0/buy"), Contains("24"));
   Tap("exchangeView/offers/0/buy");
   EXPECT_THAT(Texts("OperationActiviyMulBuy"), Contains("5 of 5 left"));
   Tap("OperationActiviyMulBuy/plus");
   Tap("OperationActiviyMulBuy/confirm");
   Settle();
   EXPECT_EQ(Tickets(), tickets + 2);
-  EXPECT_EQ(Gems(), gems - 120);
+  EXPECT_EQ(Gems(), gems - 48);
   EXPECT_THAT(Texts("exchangeView/offers/0"), Contains("3 of 5 left"));
 }
 
@@ -176,7 +190,7 @@ TEST_F(ActivityCentreTest, APackForGemsIsBoughtOnceThePlayerAgrees) {
   EXPECT_THAT(Sent(), Not(Contains(HasSubstr("GiftBuy"))));
   Tap("OKBtn");
   Settle();
-  EXPECT_EQ(Gems(), gems - 200);
+  EXPECT_EQ(Gems(), gems - 100);
 }
 
 TEST_F(ActivityCentreTest, TheDailyGiftIsAskedForOnce) {
@@ -352,6 +366,30 @@ TEST_F(ActivityCentreTest, ATargetsRewardIsChosenFirst) {
   Tap("OperationConditionIPopup/completeBtn");
   Settle();
   EXPECT_TRUE(IsShown("reachView/conditionGrid/0/replaceGo"));
+}
+
+TEST_F(ActivityCentreTest, TargetsComeAgainUntilAllRoundsAreDone) {
+  const auto collect = [this] {
+    for (const std::string target : {"0", "1"}) {
+      const std::string row = "reachView/conditionGrid/" + target;
+      if (!IsShown(row + "/replaceGo")) {
+        Tap(row + "/slotGrid/1");
+        Tap("OperationConditionIPopup/choiceGrid/0/qualityBg");
+        Tap("OperationConditionIPopup/completeBtn");
+      }
+      Tap(row + "/rewardBtn");
+      Tap("CommonRewardPanel/collect");
+    }
+  };
+  WillHold("recruit", R"({"draws": {"2": 7}})");
+  Show(kAuditions);
+  EXPECT_THAT(Texts("reachView"), IsSupersetOf({"Round 1 of 2", "Recruit 10 times (so far 7)"}));
+  WillHold("recruit", R"({"draws": {"2": 20}})");
+  Show(kAuditions);
+  collect();
+  EXPECT_THAT(Texts("reachView"), Contains("Round 2 of 2"));
+  collect();
+  EXPECT_THAT(Texts("reachView"), Contains("All rounds done").Times(2));
 }
 
 }  // namespace

@@ -62,13 +62,14 @@ TEST(ActivityCentre, TwoOffersHavePlacesOfTheirOwn) {
 }
 
 TEST(ActivityGoals, TheButtonFollowsTheStateAndTheWayThere) {
-  const auto activity = WithItems(
-      5, ActivtyTemplateType::Common,
-      {Item(3, "a#1#1", 2), Item(1, "a#9#2"), Item(2, "a#2#2", 1), Item(4, "a#9#2", 0, "City/HeroPanel")});
+  const auto activity =
+      WithItems(5, ActivtyTemplateType::Common,
+                {Item(3, "a#1#1", 2), Item(1, "a#9#2"), Item(2, "a#2#2", 1),
+                 Item(4, "a#9#2", 0, "City/HeroPanel"), Item(5, "a#9#2", 3, "City/HeroPanel")});
   std::vector<RewardState> states;
   for (const RewardLine& goal : GoalsOf(*activity)) states.push_back(goal.state);
   EXPECT_THAT(states, ElementsAre(RewardState::NotYet, RewardState::Collect, RewardState::Collected,
-                                  RewardState::Go));
+                                  RewardState::Go, RewardState::Missed));
 }
 
 TEST(ActivityGoals, TheRewardForAllFollowsTheActivityItself) {

@@ -48,6 +48,7 @@
 #include "protocol/system.h"
 #include "shell/texts.h"
 #include "support/duel_test.h"
+#include "widgets/grid/super_grid.h"
 
 namespace game::all_star {
 namespace {
@@ -132,8 +133,8 @@ struct WholeEditionTest : DuelTest {
   double passed_ = 0;
 };
 
-struct ChampionTest : GameTest {
-  ChampionTest() : GameTest("star10") {}
+struct FinalistTest : GameTest {
+  FinalistTest() : GameTest("star10") {}
 };
 
 // The player of the qualifying goes on with the championship, whose minutes pass while he is away. Players
@@ -257,6 +258,7 @@ TEST_F(QualifiedTest, EnoughCheersBringAReward) {
   Tap("max");
   Close(panels::CrossServerAllStarInspirePanel);
   Tap("players/0/cheer");
+  EXPECT_EQ(Texts("cheered"), Texts("players/0/labelName"));
   EXPECT_THAT(Texts("stepper"), testing::Contains("1")) << "whatever the other one was to get";
   ASSERT_TRUE(IsOpen(panels::CrossServerAllStarInspirePanel));
   Tap("max");
@@ -427,6 +429,14 @@ TEST_F(WarmUpTest, OneOfTheLastFourIsInvitedWhateverHisPlaceInTheArena) {
   EXPECT_THAT(Texts("arenaPlace"), ElementsAre(HasSubstr("invited again")));
 }
 
+TEST_F(WarmUpTest, WhoeverHasNoPlaceInTheArenaIsToldSo) {
+  Open(panels::AllStarPreheatingPanel);
+  for (const auto& [rank, text] : {std::pair(17, "You are number 17"), {0, "You have no place"}}) {
+    Answer("GC_Show_Arenanew", Join(R"({"rank": )", rank, "}"));
+    EXPECT_THAT(Texts("arenaPlace"), ElementsAre(StartsWith(text)));
+  }
+}
+
 TEST_F(ScoreBattleTest, AFightForScoresIsWatchedAgain) {
   Open(panels::CrossServAllStarScorebattle_Battle);
   Tap("fights/0");
@@ -435,6 +445,18 @@ TEST_F(ScoreBattleTest, AFightForScoresIsWatchedAgain) {
   Tap("fights/0/replay");
   WatchAndLeave();
   EXPECT_TRUE(IsOpen(panels::CrossServAllStarScorebattle_Battle));
+}
+
+TEST_F(ScoreBattleTest, TheFightsOfAnotherLeadBackIntoTheChampionship) {
+  Open(panels::CrossServerAllStarEntranceUIpanel);
+  Tap("sections/1/enter");
+  Tap("contenders");
+  Tap("players/1");
+  Tap("fights/0/replay");
+  WatchAndLeave();
+  ASSERT_TRUE(IsOpen(panels::CrossServAllStarScorebattle_Rank));
+  Close(panels::CrossServAllStarScorebattle_Rank);
+  EXPECT_TRUE(IsOpen(panels::CrossServerAllStarEntranceUIpanel));
 }
 
 TEST_F(ScoreBattleTest, TheContendersSeeANewTeamAtOnce) {
@@ -561,6 +583,17 @@ TEST_F(FinalTest, TheLoginBringsTheStageAndTheHistoryMarksItsEdition) {
   }
 }
 
+TEST_F(FinalTest, BothSemiFinalistsHaveTheThirdMedalAndSoHasThePlayerAmongThem) {
+  Open(panels::AllStarLastRankPanel);
+  const int64_t own = RoleDataCenter::Info().roleKey;
+  Answer("GC_AllStar_EightStrong", Join(R"({"rankList": [{"roleKey": 1, "rank": 1}, {"roleKey": 2, "rank": 2},
+         {"roleKey": 3, "rank": 3}, {"roleKey": )",
+                                        own, R"(, "rank": 4}, {"roleKey": 5, "rank": 5}]})"));
+  for (const std::string_view line : {"ranks/2", "ranks/3", "ownRow"})
+    EXPECT_EQ(Find(Join(line, "/medal")).GetComponent<UISprite>()->SpriteName(), "marks/medal_3") << line;
+  EXPECT_THAT(Texts("ranks/4/rank"), ElementsAre("5"));
+}
+
 TEST_F(FinalTest, EachMatchTellsWhatItIsForAndWhatTheCrowdThinks) {
   Open(panels::CrossServerAllStarChampionshipsMatchPanel);
   const auto match = MakeShared<AllstarBattleInfo>();
@@ -625,6 +658,18 @@ TEST_F(WholeEditionTest, AnOpenKnockoutLeadsToItsChampionAndToTheNextOne) {
   bet();
 }
 
+TEST_F(WholeEditionTest, APlaceIsPaidToWhoeverHasOnlySetHisTeam) {
+  Open(panels::AllStarPreheatingPanel);
+  PassMinutes(5);
+  Tap("AllStarChampionBattlePanel/team");
+  Frames(5);
+  Tap("saveFomationBtn");
+  PassMinutes(30);
+  MailDataCenter::RequestMailList(false);
+  Settle();
+  EXPECT_THAT(MailTitles(), testing::Contains("AllStar_Mail_Prize"));
+}
+
 TEST_F(WholeEditionTest, TheWarmUpLeadsToTheLadderWhichEndsWithIt) {
   Open(panels::AllStarPreheatingPanel);
   Tap("steps");
@@ -686,12 +731,19 @@ TEST_F(WholeEditionTest, TheDoorsOfTheWorldOpenOneAfterTheOther) {
   EXPECT_TRUE(IsShown("rivals/0/fight")) << "of the next edition";
 }
 
-TEST_F(ChampionTest, TheLimitedEventsTellWhenTheNextEditionBegins) {
+TEST_F(FinalistTest, TheLimitedEventsTellWhenTheNextEditionBegins) {
   Open(panels::WorldBossEntencePanel);
-  EXPECT_THAT(Texts("WorldBossEntencePanel"), testing::Contains("Next one begins in:"));
+  auto& events = *Find("WorldBossEntencePanel/grid").GetComponentInChildren<UISuperGrid>();
+  std::vector<std::string> told;
+  for (int event = 0; event < events.itemInfoCount(); ++event) {  // this one stands below the week's
+    events.SelectItem(event, {.beSelect = false});
+    Frames(2);
+    std::ranges::copy(Texts("grid"), std::back_inserter(told));
+  }
+  EXPECT_THAT(told, testing::Contains("Next one begins in:"));
 }
 
-TEST_F(ChampionTest, WhoIsHonouredCollectsHisPrizeOnce) {
+TEST_F(FinalistTest, WhoIsHonouredCollectsHisPrizeOnce) {
   Open(panels::CrossServerAllStarHonorPanel);
   // The strongest of all may still lose his last duel.
   EXPECT_THAT(Texts("ownPlace"), ElementsAre(testing::AnyOf("You are the champion!", "You came second!")));

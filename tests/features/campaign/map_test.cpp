@@ -1,5 +1,9 @@
 #include "app/back_key.h"
+#include "battle/sim/battle.h"
+#include "battle/sim/world.h"
 #include "battle/view/player_setup.h"
+#include "battle/view/running_battle.h"
+#include "core/durations.h"
 #include "data/activities/limited_offers.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/campaign_ports.h"
@@ -27,6 +31,7 @@
 #include "panels/FbAllStarAwardPanel.h"
 #include "panels/FbSpecialWaveDetailUIpanel.h"
 #include "panels/FbWaveDetailPanel.h"
+#include "panels/FirstChargePanel.h"
 #include "panels/HeroComposeUIPanel.h"
 #include "panels/PvpPanel_BeforTip.h"
 #include "panels/StrengthEnergyBuyPanel.h"
@@ -44,11 +49,13 @@
 namespace game::campaign {
 namespace {
 
+using testing::AllOf;
 using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::IsSupersetOf;
+using testing::Not;
 using testing::SizeIs;
 using Progress = BattleFieldDataCenter;
 
@@ -85,6 +92,28 @@ class VeteranMapTest : public MapTest {
  protected:
   VeteranMapTest() : MapTest("veteran") {}
 };
+
+TEST_F(VeteranMapTest, TheSignOfWhatComesNextStaysADoorToWhatIsOpen) {
+  OpenMap();
+  Tap("FbNewFunctionPanel");
+  EXPECT_THAT(Texts("itemGrid"),
+              AllOf(Contains("Tap for a tour"), Not(Contains(HasSubstr("Opens at level")))));
+}
+
+TEST_F(MapTest, TheFirstPurchaseOffersItselfOnceAfterADefeat) {
+  const int64_t weakest = HeroQueries::GetHeroDataByHeroId(kWeakest)->Key();
+  CommonFormation::SaveFormation(CommonFormation::BattleFormationTag, std::array{weakest});
+  Settle();
+  FightToTheResult(RoleDataCenter::War().maxWave);
+  BackToTheMap();
+  for (const bool is_first : {true, false}) {
+    Tap("heroBtn");
+    Tap("HeroPanel/closeButton");
+    Wait(0.5);
+    ASSERT_EQ(IsOpen(panels::FirstChargePanel), is_first);
+    if (is_first) Close(panels::FirstChargePanel);
+  }
+}
 
 TEST_F(MapTest, AKeeperWinsLosesSweepsCollectsAndFindsAllOfItAgain) {
   GameStateManager::Instance().Start(SceneStart::City);
@@ -157,6 +186,19 @@ TEST_F(MapTest, TheCampsWindowShowsWhatTheTeamFindsMeanwhile) {
   EXPECT_TRUE(IsShown("nothingYet"));
   Pass(70);
   EXPECT_FALSE(IsShown("nothingYet"));
+}
+
+TEST_F(MapTest, TheCampSaysThatItWasFullOnlyWhenItWas) {
+  const int64_t full = HangUpDataCenter::State().HangUpTimePool();
+  OpenMap();
+  for (const bool was_full : {true, false}) {
+    ComeBackAfter(was_full ? full / kHour + 1 : 2);
+    OpenMap();
+    Tap("idleCamp/collect");
+    EXPECT_EQ(IsShown("FbIdleRewardPanel/full"), was_full);
+    Tap("FbIdleRewardPanel/getBtn");
+    TakeNews();
+  }
 }
 
 TEST_F(MapTest, WhatIsCollectedIsShownBeforeWhatItOpens) {
@@ -628,7 +670,7 @@ TEST_F(VeteranMapTest, AGarrisonIsSentExtendedAndRecalled) {
   Tap("options/1");
   Tap("confirmBtn");
   EXPECT_THAT(Texts("FbNightmareWaveUIpanel"),
-              IsSupersetOf({testing::Matcher<std::string>("300"),
+              IsSupersetOf({testing::Matcher<std::string>("2,500"),
                             testing::Matcher<std::string>(testing::MatchesRegex("0[78]:.*"))}));
 
   Answer("GC_Update_StationedInfo", R"({"waveId": 10261, "stationedHerokey": 0})");
@@ -729,7 +771,61 @@ TEST_F(VeteranMapTest, ATrialLimitsOnlyItsOwnLineUp) {
   Close(panels::BattleFormationPanel);
   formation::Open({.tag = std::string(CommonFormation::BattleFormationTag)});
   Wait(0.5);
-  EXPECT_THAT(Texts("CommonFormationPanel"), Contains("8/8"));
+  EXPECT_THAT(Texts("CommonFormationPanel"),
+              IsSupersetOf({"8/8", "Only the first 6 fight duels and races."}));
+}
+
+TEST_F(VeteranMapTest, WhomATrialHasNoRoomForOnlySitsOutThatFight) {
+  constexpr auto kTeam = CommonFormation::BattleFormationTag;
+  const auto enter_trial = [this](const char* button) {
+    Tap("trials");
+    Wait(1.5);
+    Tap("stage 2");
+    Tap("listCtrl/1/titleBar");
+    Wait(1);
+    Tap(Join("listCtrl/1/", button));
+    Wait(0.5);
+  };
+  WillHold("trials", R"({"passed": [101011, 101021]})");
+  SignInAgain();
+  OpenMap();
+  const auto line_up = CommonFormation::GetFormation(kTeam);
+  ASSERT_EQ(CommonFormation::GetFormationNum(kTeam), 8);
+
+  enter_trial("fightButton");
+  EXPECT_THAT(Texts("CommonFormationPanel"),
+              IsSupersetOf({"6/6", "This team fights only here. Your line-up stays as it is."}));
+  Tap("item 5/portrait");
+  ConfirmTeam();
+  EXPECT_THAT(battle::RunningBattle::Get()->Sim().World().setup.heroes, SizeIs(5));
+  PlayFight();
+  BackToTheMap();
+  EXPECT_EQ(CommonFormation::GetFormation(kTeam), line_up);
+
+  Close("City/HardBattleFieldChooseDifficultyPanel");
+  enter_trial("changeFormationBtn");
+  EXPECT_THAT(Texts("CommonFormationPanel"), Contains("5/6")) << "the trial's team is there again";
+  Tap("item 0/portrait");
+  Tap("CommonFormationPanel/closeButton");
+  SignInAgain();
+  OpenMap({10210});
+  Tap("enterBattleBtn");
+  ConfirmTeam();
+  EXPECT_THAT(battle::RunningBattle::Get()->Sim().World().setup.heroes, SizeIs(8));
+}
+
+TEST_F(VeteranMapTest, AFriendsHeroBearsTheFriendsName) {
+  Answer("GC_War_Start", R"({"waveId": 10309, "heroHelpInfoList": [
+      {"rolekey": 7, "roleName": "Mira", "heroDetailed": {"key": 70, "heroId": 10017, "lv": 80}}]})");
+  FinishLoading();
+  Frames(60);
+  constexpr int32_t kPost = 1, kFriends = 0;
+  battle::BattleScene& scene = *World::Current().FindComponent<battle::BattleScene>();
+  ASSERT_EQ(scene.Do({.kind = battle::CommandKind::SendHero, .post = kPost, .hero = kFriends}),
+            battle::Refusal::None);
+  const_cast<battle::BattleWorld&>(scene.Sim().World()).values.heroRes = 0;  // or a badge takes its place
+  Frames(2);
+  EXPECT_THAT(Texts("heroTitleParent"), Contains("Mira"));
 }
 
 TEST_F(VeteranMapTest, AHeroWhoJoinsAfterAFightIsShownBeforeTheWayBack) {

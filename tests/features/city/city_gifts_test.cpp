@@ -8,6 +8,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
 #include "enums/activities.h"
+#include "enums/functions.h"
 #include "features/city/button_rules.h"
 #include "features/city/public/timed_event.h"
 #include "panels/FbActivityOpenPopupPanel.h"
@@ -197,12 +198,14 @@ TEST_F(PatronCityTest, AnEventBringsItsDotsIntoTheList) {
   static constexpr TimedEvent kEvents[] = {
       {.activity = ActivityType::EQUIP_EXCHANGE, .visited = "HarvestIsNew", .served = "Harvest"}};
   static const TimedEvents kHarvest(kEvents);
-  Answer("GC_Show_Activity",
-         R"({"activityList": [{"operType": 1, "activityId": 381, "type": 381, "endTime": "now+1h"}]})");
+  Answer("GC_Show_Activity", R"({"activityList": [
+      {"operType": 1, "activityId": 362, "type": 362, "endTime": "now+1h"},
+      {"operType": 1, "activityId": 381, "type": 381, "endTime": "now+1h"}]})");
   Open(panels::WorldBossEntencePanel);
-  const auto place = [] {
-    return IndexWhere(TimedEntries(false), [](const auto& row) { return row->functionId == 381; });
+  const auto place_of = [](int32_t function) {
+    return IndexWhere(TimedEntries(false), [=](const auto& row) { return row->functionId == function; });
   };
+  const auto place = [=] { return place_of(381); };
   const auto dot = [&] { return Join("grid/", place(), "/goBtn/dot"); };
   const int32_t dark = place();
   const std::string in_dark = dot();
@@ -215,6 +218,8 @@ TEST_F(PatronCityTest, AnEventBringsItsDotsIntoTheList) {
   EXPECT_TRUE(IsShown(in_dark));
   Open(panels::WorldBossEntencePanel);
   EXPECT_LT(place(), dark) << "what waits comes first";
+  constexpr auto kWorldBoss = static_cast<int32_t>(EmFunctionID::WorldBoss);
+  EXPECT_LT(dark, place_of(kWorldBoss)) << "though that waits, too: it always comes back";
   Tap(Join("grid/", place()));
   Open(panels::WorldBossEntencePanel);
   EXPECT_FALSE(IsShown(dot())) << "after a visit";

@@ -1,4 +1,5 @@
 #include "data/activities/limited_offers.h"
+#include "data/recruit/recruit_egg.h"
 #include "enums/activities.h"
 #include "enums/functions.h"
 #include "features/city/button_rules.h"
@@ -7,7 +8,9 @@
 #include "panels/BagPanel.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/OperationLimitActivityPanel.h"
+#include "panels/RecruitPanel.h"
 #include "panels/UIRechargeRebateOperationPanel.h"
+#include "panels/UIRecruitEggPanel.h"
 #include "shell/game_state.h"
 #include "support/game_test.h"
 #include "support/stand_in_panels.h"
@@ -135,6 +138,24 @@ class PatronTest : public GameTest {
  protected:
   PatronTest() : GameTest("patron") {}
 };
+
+TEST_F(PatronTest, TheCardOfTheEggsComesOnlyToTheCityAndNotAfterTheyWereSeen) {
+  for (const bool sees_them : {false, true}) {
+    ComeBackAfter(24);
+    GameStateManager::Instance().Start(SceneStart::City);
+    RecruitEggDataCenter::SetTrigger(RecruitEggDataCenter::TriggerType::LOGIN);
+    if (sees_them) {
+      do Frames(1);
+      while (!IsShown("bottomGroup/mail"));
+      Open(panels::RecruitPanel);
+      EXPECT_FALSE(IsOpen(panels::UIRecruitEggPanel));
+      Close(panels::RecruitPanel);
+    }
+    Pass(2);
+    Settle();
+    EXPECT_EQ(IsOpen(panels::UIRecruitEggPanel), !sees_them);
+  }
+}
 
 TEST_F(PatronTest, TheOffersButtonStaysWhileAnyIsOnSale) {
   GameStateManager::Instance().Start(SceneStart::City);

@@ -576,6 +576,23 @@ TEST_F(CityTest, AGuestIsOfferedAnAccountOnceHisNewLevelIsSeen) {
   login.isGuest = false;
 }
 
+TEST_F(CityTest, AGuestWhoHasPutAnAccountOffThriceIsAskedOnceAWeek) {
+  std::vector<int> asked;
+  LevelManagerLogin& login = LevelManagerLogin::GetInstance();
+  for (int day = 1; day <= 17; ++day) {
+    ComeBackAfter(24);
+    login.isGuest = true;
+    login.everOpendBindAccountPanel = false;
+    EnterCity();
+    Pass(2);
+    Settle();
+    if (!IsOpen(panels::GuestBindNoticeInGame)) continue;
+    asked.push_back(day);
+    Tap("GuestBindNoticeInGame/later");
+  }
+  EXPECT_THAT(asked, testing::ElementsAre(1, 2, 3, 10, 17));
+}
+
 TEST_F(CityTest, TheSettingsSwitchTheMusicAndOpeningThemChangesNothing) {
   Sent();
   Tap("settings");

@@ -301,6 +301,7 @@ TEST_F(AllianceWarTest, TheMapClosesWithTheWarWhichIsThenHonoured) {
   Tap("activities/0");
   ASSERT_TRUE(IsOpen(panels::UICrossAlliancePalacePanel));
   const std::vector<std::string> own_club = Texts("ownRow");
+  EXPECT_THAT(Texts("ownRow/detail"), ElementsAre(StartsWith("S")));  // its server
   Tap("clubs");
   EXPECT_EQ(Texts("UICrossAllianceClubRankingPanel/ownRow"), own_club);
 }

@@ -47,10 +47,11 @@ TEST_F(EntrancesTest, AnEntryLeadsToItsMode) {
 }
 
 TEST_F(EntrancesTest, TheMinesAreMarkedWhileTheyBringMore) {
-  SignIn("host");
+  SignIn("reveller");
   Open(panels::CompetitiveEntrancePVPUIpanel);
   EXPECT_THAT(Texts("bonus"), ElementsAre("+50% ore"));
-  Answer("GC_Show_Activity", R"({"activityList": [{"operType": 0, "activityId": 4500, "type": 4500}]})");
+  Answer("GC_Show_Activity", R"({"activityList": [{"operType": 0, "activityId": 450, "type": 450},
+                                                  {"operType": 0, "activityId": 4500, "type": 4500}]})");
   EXPECT_FALSE(IsShown("bonus"));
 }
 

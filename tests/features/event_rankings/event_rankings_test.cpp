@@ -1,3 +1,5 @@
+#include "core/deadline.h"
+#include "core/durations.h"
 #include "data/items/owned.h"
 #include "data/mail/mail_data_center.h"
 #include "data/recruit/recruit_events.h"
@@ -52,8 +54,10 @@ TEST_F(RacesTest, EachPageShowsItsOwnPlayers) {
   Open("City/RecruitRankingPanel");
   Tap("allTowns");
   const auto towns = Texts("ranks");
+  EXPECT_TRUE(IsShown("ownRow/detail")) << "the player's, too";
   Tap("ownTown");
   EXPECT_NE(Texts("ranks"), towns);
+  EXPECT_FALSE(IsShown("ownRow/detail"));
   Answer("GC_Show_CrossRecruit_ServerRankInfo", R"({"recruitRankList": [{"name": "Stranger", "rank": 1}]})");
   EXPECT_THAT(Texts("ranks"), testing::Not(Contains("Stranger"))) << "a late answer of the other page";
 }
@@ -68,6 +72,17 @@ TEST_F(RacesTest, TheRaceLeadsToTheRecruitsThatCount) {
   Tap("jumpBtn");
   EXPECT_TRUE(IsOpen("City/RecruitUIpanel"));
   EXPECT_FALSE(IsOpen("City/RecruitRankingPanel"));
+}
+
+TEST_F(RacesTest, ARaceOfStargazersLeadsToTheHoroscope) {
+  Answer(
+      "GC_Show_Activity",
+      Join(R"({"activityList": [{"operType": 1, "activityId": 473, "type": 473, "param": "3", "endTime": )",
+           ServerNow() + kDay, "}]}"));
+  Open("City/RecruitRankingPanel");
+  EXPECT_THAT(Texts(), Contains("Stargazers' Race"));
+  Tap("jumpBtn");
+  EXPECT_THAT(Texts("DirectionalRecruitEntranceUIpanel"), Contains("Horoscope"));
 }
 
 TEST_F(RacesTest, WhatEarnsPointsIsStillKnownInTheListOfEvents) {

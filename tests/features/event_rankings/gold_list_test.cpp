@@ -28,6 +28,15 @@ TEST_F(GoldListTest, ItOpensWithThePlayersOwnRow) {
   EXPECT_THAT(Texts("rewards/3"), Contains(HasSubstr("11")));
 }
 
+TEST_F(GoldListTest, EachRowTellsWhatItTakes) {
+  Tap("chargeBtn");
+  EXPECT_THAT(Texts("said"), Contains(HasSubstr("begins at 800 gems.")));
+  Tap("tier1");
+  EXPECT_THAT(Texts("said"), Contains(HasSubstr("begins at 20,000 gems.")));
+  Tap("day");
+  EXPECT_THAT(Texts("said"), testing::Not(Contains(HasSubstr("begins at"))));
+}
+
 TEST_F(GoldListTest, ItClosesWithTheEvent) {
   ComeBackAfter(24 * 6 - 1);
   Open(panels::GoldListRankingPanel, {1});

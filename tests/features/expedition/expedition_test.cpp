@@ -1,7 +1,9 @@
+#include "app/back_key.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/expedition/elite_copy_manager.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_queries.h"
+#include "data/labyrinth/elite_transcript_data_center.h"
 #include "data/lists.h"
 #include "data/pvp/fight.h"
 #include "data/pvp/pvp_data_center.h"
@@ -14,8 +16,11 @@
 #include "panels/CommonRewardPanel.h"
 #include "panels/EliteCopyPanel.h"
 #include "panels/EliteCopyPanel_help.h"
+#include "panels/FbJieSuanUIpanel.h"
 #include "panels/ITEMPOPTIPS.h"
 #include "panels/TeamFightingMainPanel.h"
+#include "protocol/elite_transcript.h"
+#include "shell/guide.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "support/fight_test.h"
@@ -117,6 +122,27 @@ TEST_F(ExpeditionTest, ABeginnerAloneBeatsNoGuard) {
   EXPECT_TRUE(IsShown("losePanel"));
 }
 
+TEST_F(ExpeditionTest, WhoeverIsHiredForTheLabyrinthKeepsHisPlaceInItsTeam) {
+  constexpr auto kTeam = CommonFormation::EliteCopyFormationTarget;
+  constexpr int32_t kHired = 2;  // one of the lists of a run
+  EliteTranscriptCGMessage::CG_Show_Lamp_Info(0);
+  EliteTranscriptCGMessage::CG_Get_Layer_Function_Info(kHired);
+  Settle();
+  auto team = *CommonFormation::LoadFormation(kTeam);
+  const int64_t hired = team[1] = EliteTranscriptDataCenter::EliteTranscriptDatas()->heros->front()->Key();
+  CommonFormation::SaveFormation(kTeam, team);
+  Settle();
+  TurnOver(Layer::GetBoxBeanByType(Kind::Boss)->boxId);
+  Tap("fightInfo/fight");
+  Tap("item 0/portrait");
+  ConfirmTeam();
+  const size_t own = team.size() - 2;
+  EXPECT_EQ(CurrentFight().team.size(), own);
+  SignInAgain();
+  team[0] = CommonFormation::kEmptySlot;
+  EXPECT_EQ(CommonFormation::GetFormation(kTeam), team) << hired;
+}
+
 TEST_F(ExpeditionTest, ARivalMeetsTheTeamThatWasChosen) {
   const auto card = FirstWhere(*Layer::State().EliteCopyInfoData->checkpointBoxBean,
                                [](const auto& each) { return each->fightType == kAgainstRival; });
@@ -177,13 +203,23 @@ TEST_F(ExpeditionTest, WhatAFightBringsIsShownBefore) {
   EXPECT_TRUE(SpoilsOf(card, 1).drops.empty());
 }
 
-TEST_F(ExpeditionTest, TheFirstVisitIsExplainedBelowTheCards) {
-  Close(panels::EliteCopyPanel);
-  Answer("GC_Load_Newguide", R"({"step": 999, "detailedStep": 999, "eventIdList": []})");
-  Layer::SetEliteCopyTipState(Layer::FirstOpenTipShow, 0);
-  OpenBoard();
-  Close(panels::EliteCopyPanel_help);
-  Pass(2);
+class FirstVisitTest : public ExpeditionTest {
+ protected:
+  FirstVisitTest() {
+    Close(panels::EliteCopyPanel);
+    GameStateManager::Instance().Start(SceneStart::City);
+    FinishLoading();
+    Answer("GC_Load_Newguide", R"({"step": 999, "detailedStep": 999, "eventIdList": []})");
+    Layer::SetEliteCopyTipState(Layer::FirstOpenTipShow, 0);
+    game::Open(panels::EliteCopyPanel);
+    Pass(3);
+    EXPECT_FALSE(IsShown("dialogue")) << "the help comes first";
+    Close(panels::EliteCopyPanel_help);
+    Pass(2);
+  }
+};
+
+TEST_F(FirstVisitTest, IsExplainedBelowTheCards) {
   for (const std::string_view line : {"Story_Expedition_1", "Story_Expedition_2"}) {
     EXPECT_THAT(Texts("dialogue"), ElementsAre(TextOf(line)));
     Tap("dialogue/paper");
@@ -192,6 +228,23 @@ TEST_F(ExpeditionTest, TheFirstVisitIsExplainedBelowTheCards) {
   EXPECT_FALSE(IsShown("dialogue"));
   TurnOver(1);
   EXPECT_EQ(Provisions(), 11);
+}
+
+TEST_F(FirstVisitTest, ItsWordsLieBelowWhatThePlayerOpens) {
+  for (const bool by_key : {true, false}) {
+    Tap("chestBtn");
+    by_key ? ReturnUtil::AndroidEscapeForReturn() : Tap("treasures/back");
+    Frames(30);
+    EXPECT_FALSE(IsShown("treasures"));
+  }
+  EXPECT_THAT(Texts("dialogue"), ElementsAre(TextOf("Story_Expedition_1")));
+}
+
+TEST_F(FirstVisitTest, WhoeverLeavesBeforeItIsExplainedGoesOnPlaying) {
+  Tap("EliteCopyPanel/closeButton");
+  FightToTheResult(10301);
+  EXPECT_TRUE(IsOpen(panels::FbJieSuanUIpanel));
+  EXPECT_NE(GuidePort::Get().Position().groupID, 1040) << "another lesson can begin";
 }
 
 TEST_F(ExpeditionTest, ALineOfAnyLengthIsWrittenInASecond) {

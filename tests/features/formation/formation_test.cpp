@@ -19,6 +19,7 @@
 #include "panels/RecruitPanel.h"
 #include "shell/screen_slot.h"
 #include "support/game_test.h"
+#include "widgets/heroes/hero_portrait.h"
 
 namespace game::formation {
 namespace {
@@ -76,6 +77,19 @@ TEST_F(FormationTest, TheOpponentsPowerIsColouredByTheOdds) {
     formation::Open({.tag = std::string(CommonFormation::PVPFormationTag_ArenaNew), .opponent = rival});
     Settle();
     EXPECT_EQ(Find("enemyPowerfulBg").GetComponent<UISprite>()->SpriteName(), plate);
+    Close(panels::MineralFormationPanel);
+  }
+}
+
+TEST_F(FormationTest, AllOpponentsAreShown) {
+  for (const int32_t count : {6, 7}) {
+    const auto rival = MakeShared<MineralMaster>();
+    rival->roleId = 1;
+    for (int32_t i = 0; i < count; ++i)
+      rival->heroBeanList->emplace_back(MakeShared<OtherHeroBean>())->heroModelId = 10134;
+    formation::Open({.tag = std::string(CommonFormation::PVPFormationTag_ArenaNew), .opponent = rival});
+    Settle();
+    EXPECT_EQ(std::ssize(Find("opponentFormationGrid").GetComponentsInChildren<HeroPortraitCtrl>()), count);
     Close(panels::MineralFormationPanel);
   }
 }

@@ -15,12 +15,12 @@ class GrowthTasksTest : public GameTest {
 
 TEST_F(GrowthTasksTest, ATaskAChestAndAPackAreTakenOnce) {
   Open("City/GrowthTaskPanel");
-  const int64_t gems = OwnedCount(EItemType::Diamond);
   EXPECT_TRUE(MarksOf(Shown(), 1).ready);
   Tap("tasks/listView/listGrid/0/state/collect");
   Close("Global/CommonRewardPanel");
   Tap("score/chests/0/box");
   Close("Global/CommonRewardPanel");
+  const int64_t gems = OwnedCount(EItemType::Diamond);
   Tap("buyBtn");
   Tap("OKBtn");
   Settle();

@@ -14,6 +14,7 @@
 #include "panels/UIEmployHeroPanel.h"
 #include "support/fight_test.h"
 #include "tables/rows/elite_transcript.h"
+#include "widgets/effects/particle_effect.h"
 
 namespace game::labyrinth {
 namespace {
@@ -46,12 +47,13 @@ class LabyrinthTest : public FightTest {
     }
     return least;
   }
-  void TapCell(const GridData& cell) {
+  static std::string NodeOf(const GridData& cell) {
     int32_t index = 0;
     for (int32_t column = 0; column < cell.pos.x; ++column)
       index += Run::EliteTranscriptDatas()->HeightOf(cell.layer, column);
-    Tap(Join("cells/", index + cell.pos.y));
+    return Join("cells/", index + cell.pos.y);
   }
+  void TapCell(const GridData& cell) { Tap(NodeOf(cell)); }
   void WatchWalk() {
     Frames(80);  // with the arrival
     Settle();
@@ -125,12 +127,15 @@ class LabyrinthTest : public FightTest {
 
 TEST_F(LabyrinthTest, ALayerWithAFightAShopAndARewardLeadsToTheNextOneAndAllToTheFinalReward) {
   ASSERT_EQ(MissedFrom(*Run::GetCurGridData(), {Event::Fight, Event::Shop}), 0u);
+  WillHold("labyrinth", R"({"scores": [60, 0, 0]})");  // enough for the first layer's reward
+  OpenMap();
   int32_t total = 0;
   for (int32_t layer = 0; layer < 3; ++layer) {
     EXPECT_THAT(Texts("layerLabel"), Contains(Join("Layer ", layer + 1)));
     CrossLayer({Event::Fight, Event::Shop, Event::Chest, Event::Charm, Event::Stranger});
     EXPECT_GE(ScoreOf(layer).score, 20);
     total += ScoreOf(layer).score;
+    EXPECT_TRUE(ScoreOf(layer).Waits() || layer > 0);
     EXPECT_THAT(Texts("integralLab"), ElementsAre(Join(total))) << "of all layers so far";
     if (ScoreOf(layer).Waits()) {
       Tap("exit");
@@ -146,7 +151,8 @@ TEST_F(LabyrinthTest, ALayerWithAFightAShopAndARewardLeadsToTheNextOneAndAllToTh
   Tap("exit");
   Frames(90);
   EXPECT_THAT(Texts("curScoreLab"), ElementsAre(Join("Your points: ", total)));
-  if (IsShown("tier")) Tap("rewardList/0");
+  Tap("rewardList/0/scoreFlagLab");
+  EXPECT_TRUE(IsShown("rewardList/0/selectObj"));
   Tap("sureBtn");
   CloseRewards();
   SignInAgain();
@@ -199,10 +205,44 @@ TEST_F(LabyrinthTest, AFightKeepsAllItsHandicaps) {
   for (const auto row : kRows) EXPECT_TRUE(IsShown(Join(row, "/tick"))) << row;
 }
 
+TEST_F(LabyrinthTest, AFightLeadsBackToItsHandicapsAsLongAsTheyBringMore) {
+  const struct {
+    int won, best;
+    bool leads_back;
+  } cases[] = {{0, 0, true}, {1, 90, true}, {1, 100, false}};  // 20 for the victory, 80 for all handicaps
+  for (const auto& each : cases) {
+    const std::string fight = Join(R"([[{"event": 11, "status": 0, "progress": 0, "battle": 1, "won": )",
+                                   each.won, R"(, "best": )", each.best, "}]]");
+    WillHold("labyrinth", Join(R"({"layers": [)", fight, ", ", fight, ", ", fight, "]}"));
+    Open(panels::UIEliteTranscriptPanel, Args{true});
+    EXPECT_EQ(IsOpen(panels::UIEliteTranscriptPVE), each.leads_back) << each.best;
+    if (each.leads_back) Close(panels::UIEliteTranscriptPVE);
+  }
+}
+
+TEST_F(LabyrinthTest, AStrangerIsSeenToLeaveOnceHisGiftIsTaken) {
+  const auto stranger = FirstCell(Event::Stranger);
+  WillHold("labyrinth",
+           Join(R"({"at": [)", stranger->layer, ", ", stranger->pos.x, ", ", stranger->pos.y, "]}"));
+  OpenMap();
+  TapCell(*stranger);
+  Tap("door2");
+  Tap("sureBtn");
+  Tap("sureBtn");
+  ASSERT_TRUE(IsOpen(panels::CommonRewardPanel));
+  EXPECT_TRUE(IsDone(*Run::GetCurGridData()));
+  EXPECT_FALSE(IsShown(NodeOf(*stranger) + "/tick"));
+  CloseRewards();
+  Frames(2);
+  EXPECT_TRUE(IsShown(NodeOf(*stranger) + "/tick"));
+}
+
 TEST_F(LabyrinthTest, TheBackKeyFoldsTheMenuFirst) {
   Tap("groupBtn");
   EXPECT_TRUE(IsShown("buffListBtn"));
   ReturnUtil::AndroidEscapeForReturn();
+  Frames(2);
+  EXPECT_TRUE(Find("groupBtnCloseEffect").GetComponent<UIParticleEffect>()->IsPlaying());
   Frames(20);
   EXPECT_FALSE(IsShown("buffListBtn"));
   EXPECT_TRUE(IsOpen(panels::UIEliteTranscriptPanel));

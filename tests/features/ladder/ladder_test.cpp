@@ -87,6 +87,7 @@ TEST_F(LadderTest, APlaceBeyondTheListIsToldRoughly) {
          R"({"rank": -1, "ladderMatchRankList": [{"ranking": 1}, {"ranking": 2}]})");
   Tap("rankingTab");
   EXPECT_THAT(Texts("ownRow"), Contains("2+"));
+  EXPECT_TRUE(IsShown("ownRow/detail")) << "the rung, as for all others";
 }
 
 TEST_F(LadderTest, TheRankingFollowsTheOwnPoints) {

@@ -150,6 +150,19 @@ TEST_F(MinesTest, AHelperHasAPlaceUntilHeTakesAMineOfHisOwn) {
   EXPECT_TRUE(HoldsMine());
 }
 
+TEST_F(MinesTest, TheLastPageHasOtherMinesForWhoeverAsksForThem) {
+  EXPECT_FALSE(IsShown("bottomBar/refresh"));
+  Tap("pages/2");
+  const int32_t map = Mines::State().mapData->ID;
+  Tap("bottomBar/refresh");
+  const int32_t other = Mines::State().mapData->ID;
+  EXPECT_NE(other, map);
+  EXPECT_EQ(Mines::State().curPage, 3);
+  Mines::Refresh(3);  // as the screen does by itself
+  Settle();
+  EXPECT_EQ(Mines::State().mapData->ID, other);
+}
+
 TEST_F(MinesTest, AnEventStirsTheMap) {
   for (const bool runs : {false, true}) {
     Mines::State().bigEvtTime = runs ? Deadline::In(5000) : Deadline();
@@ -227,11 +240,12 @@ TEST_F(MinesTest, HelpersBringWhatTheLastOfTheirBuffsSays) {
 }
 
 TEST_F(MinesTest, RichMinesAreToldOfWhileTheyLast) {
-  SignIn("host");
+  SignIn("reveller");
   Open(panels::MineralPanel);
   OpenMine(/*held=*/false);
   EXPECT_THAT(Texts("doubled"), ElementsAre("Today 50% more"));
-  Answer("GC_Show_Activity", R"({"activityList": [{"operType": 0, "activityId": 4500, "type": 4500}]})");
+  Answer("GC_Show_Activity", R"({"activityList": [{"operType": 0, "activityId": 450, "type": 450},
+                                                  {"operType": 0, "activityId": 4500, "type": 4500}]})");
   EXPECT_FALSE(IsShown("doubled"));
 }
 

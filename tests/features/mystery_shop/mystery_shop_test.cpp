@@ -43,8 +43,8 @@ TEST_F(MysteryShopTest, TheCitysMarketSellsEachOfferOnce) {
 }
 
 TEST_F(MysteryShopTest, ItAsksBeforeItTakesMostOfTheGold) {
-  constexpr std::string_view kCandles = R"({"MysteryShopInfoList": [{"shopId": 13}]})";  // for 150,000 gold
-  for (const auto& [gold, asks] : {std::pair(299'999, true), {300'000, false}}) {
+  constexpr std::string_view kCandles = R"({"MysteryShopInfoList": [{"shopId": 13}]})";  // for 50,000 gold
+  for (const auto& [gold, asks] : {std::pair(99'999, true), {100'000, false}}) {
     OpenMarket(Market::Mystery);
     RoleDataCenter::Resources().gold = gold;
     Answer("GC_MysteryShop_List", kCandles);
@@ -121,8 +121,8 @@ TEST_F(MysteryShopTest, OnlyTheBlackMarketTakesItsDiscountOffThePrice) {
   const auto ours = OfferOf(Market::Mystery, 1, false), theirs = OfferOf(Market::Black, 1, false);
   EXPECT_EQ(ours->price, Cost(EItemType::Diamond, 0, 160));
   EXPECT_EQ(ours->formerPrice, 200);
-  EXPECT_EQ(theirs->price, Cost(EItemType::herosoul, 0, 960));
-  EXPECT_EQ(theirs->formerPrice, 1200);
+  EXPECT_EQ(theirs->price, Cost(EItemType::herosoul, 0, 560));
+  EXPECT_EQ(theirs->formerPrice, 700);
   EXPECT_EQ(theirs->discount, 20);
   constexpr int32_t kHeroOfThePieces = 10126;
   EXPECT_EQ(theirs->neededHero, kHeroOfThePieces);

@@ -134,8 +134,15 @@ TEST_F(OffersTest, WhatThePlayerHasSpentStaysHidden) {
   EXPECT_THAT(Texts("rebateEntry"), Contains("You've spent $******. Look what it brings!"));
 }
 
-TEST_F(OffersTest, WhoeverWasAwayForLongIsWelcomedOnce) {
+TEST_F(OffersTest, WhoeverWasAwayForLongIsWelcomedInTheCityOnce) {
+  const auto come_to_city = [this] {
+    GameStateManager::Instance().Start(SceneStart::City);
+    Settle();
+    Pass(2);
+    Settle();
+  };
   ComeBackAfter(8 * 24);
+  come_to_city();
   ASSERT_TRUE(IsOpen("City/OperationComebackRolePanel"));
   const int64_t gems = Gems();
   Tap("OperationComebackRolePanel/take");
@@ -143,6 +150,7 @@ TEST_F(OffersTest, WhoeverWasAwayForLongIsWelcomedOnce) {
   EXPECT_FALSE(IsOpen("City/OperationComebackRolePanel"));
   EXPECT_EQ(Gems(), gems + 300);
   SignInAgain();
+  come_to_city();
   EXPECT_FALSE(IsOpen("City/OperationComebackRolePanel"));
 }
 

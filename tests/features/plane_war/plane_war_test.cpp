@@ -1,5 +1,6 @@
 #include "tables/rows/plane_war.h"
 #include "core/durations.h"
+#include "data/login/game_servers.h"
 #include "data/plane_war/plane_war_data_center.h"
 #include "data/publish.h"
 #include "data/pvp/fight.h"
@@ -192,6 +193,7 @@ TEST_F(PlaneWarScreenTest, FuelThatHasComeByItselfIsNotSold) {
 TEST_F(PlaneWarScreenTest, TheRankingsOwnLineTellsOfTheShipAndLeadsToIt) {
   Tap("ranking");
   EXPECT_THAT(Texts("ownRow"), Contains(Format("{0:N0}", Ship().power)));
+  EXPECT_THAT(Texts("ownRow/detail"), ElementsAre(GameServers::Current().GetEffectServerInfo()->serverName));
   Tap("ownRow");
   EXPECT_TRUE(IsOpen(panels::AirshipAttributePanel));
 }

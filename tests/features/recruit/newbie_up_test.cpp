@@ -1,6 +1,10 @@
 #include "data/recruit/newbie_up.h"
+#include "features/guide/beginners_guide.h"
 #include "panels/NBOnTrackPanel.h"
+#include "panels/OpenFunctionShinePanel.h"
+#include "panels/RecruitPanel.h"
 #include "protocol/newbierecruitup.h"
+#include "shell/game_state.h"
 #include "support/game_test.h"
 
 namespace game::recruit {
@@ -51,6 +55,46 @@ TEST_F(NewbieUpTest, ALikeCanBeTakenBack) {
   EXPECT_THAT(Texts("lineUps"), Contains("19"));
   Tap("lineUps/1/like");
   EXPECT_THAT(Sent(), Contains("CG_NewbieRecruit_Up_Agree type=0 lineUpId=2"));
+}
+
+// Who has just opened the event by reaching its level, on his first evening.
+class NewcomersLuckTest : public GameTest {
+ protected:
+  NewcomersLuckTest() : GameTest("newcomer") {
+    WillAnswer("GC_Loading_Role", R"({"roleInfoBean": {"lv": 4}, "roleResBean": {"diamond": 3000}})");
+    SkipGuide();
+    SignInAgain();
+    GameStateManager::Instance().Start(SceneStart::City);
+    Settle();
+  }
+};
+
+TEST_F(NewcomersLuckTest, ANewcomerChoosesAPairInThePlayhouseAndRecruitsWithLuck) {
+  while (IsOpen(panels::OpenFunctionShinePanel)) {  // for what else is new, with a tour
+    Tap("OpenFunctionShinePanel/close (1)");
+    guide::SkipGuide();
+    Settle();
+  }
+  Tap("SceneUIPanelCity/playhouse");
+  Pass(0.5);
+  ASSERT_TRUE(IsOpen(panels::RecruitPanel));
+  Tap("newbieUpView/emptyGo");
+  Tap("groups/1/choose");
+  Tap("save");
+  EXPECT_THAT(Texts("newbieUpView"), Contains("Lucky recruits left: 60"));
+  Tap("advanceRecruit/onceBtn");
+  SignInAgain();
+  Open(panels::RecruitPanel);
+  EXPECT_THAT(Texts("newbieUpView"), Contains("Lucky recruits left: 59"));
+}
+
+TEST_F(NewcomersLuckTest, ItEndsAfterAWeek) {
+  constexpr int kWeek = 7 * 24;
+  ComeBackAfter(kWeek - 1);
+  Open(panels::RecruitPanel);
+  EXPECT_TRUE(IsShown("newbieUpView/parentGo"));
+  LetHoursPass(2);
+  EXPECT_FALSE(IsShown("newbieUpView/parentGo"));
 }
 
 }  // namespace

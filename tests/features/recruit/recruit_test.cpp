@@ -16,6 +16,7 @@
 #include "panels/DirectionalRecruitPanel.h"
 #include "panels/HeroComposeUIPanel.h"
 #include "panels/ItemRecruitPanel.h"
+#include "panels/OperationLimitActivityPanel.h"
 #include "panels/RecruitPanel.h"
 #include "panels/RecruitPreviewPanel.h"
 #include "panels/RecruitResultPanel.h"
@@ -23,6 +24,8 @@
 #include "panels/UIRecruitEggOpenPanel.h"
 #include "panels/UITenRecruitHeroPanel.h"
 #include "panels/UITenRecruitHeroPopPanel.h"
+#include "shell/game_state.h"
+#include "shell/texts.h"
 #include "support/game_test.h"
 #include "tables/rows/recruit.h"
 #include "widgets/buttons/button3.h"
@@ -483,6 +486,41 @@ TEST_F(PatronRecruitTest, ARaisedRateCountsInTheDraw) {
   RecruitCGMessage::CG_Hero_Recruit(static_cast<int32_t>(EmRecruitType::Senior10), 2, 0, 1, 0, true);
   Settle();
   EXPECT_TRUE(HeroQueries::GetHeroDataByHeroId(kHero));
+}
+
+class RevellerRecruitTest : public RecruitTest {
+ protected:
+  RevellerRecruitTest() : RecruitTest("reveller") {}
+};
+
+TEST_F(RevellerRecruitTest, TheOperatorsGiftFollowsADrawOnceAndIsGoneWhenItIsBought) {
+  const std::string gift = TextOf("Limited_HouseGift");
+  GameStateManager::Instance().Start(SceneStart::City);
+  Settle();
+  for (const bool is_new : {true, false}) {
+    Open(panels::RecruitPanel);
+    Tap("advanceRecruit/onceBtn");
+    if (IsShown("OKBtn")) Tap("OKBtn");
+    WatchUntil("againBtn");
+    Close(panels::RecruitResultPanel);
+    ASSERT_EQ(IsOpen(panels::OperationLimitActivityPanel), is_new);
+    if (is_new) Close(panels::OperationLimitActivityPanel);
+  }
+  Open(panels::OperationLimitActivityPanel);
+  const auto place = [&] {
+    for (int at = 0; IsShown(Join("giftList/", at)); ++at) {
+      if (testing::Value(Texts(Join("giftList/", at)), Contains(gift))) return at;
+    }
+    return -1;
+  };
+  ASSERT_GE(place(), 0);
+  const int64_t tickets = Items(kTicket);
+  Tap(Join("giftList/", place(), "/buyGift"));
+  EXPECT_EQ(Items(kTicket), tickets + 1);
+  EXPECT_EQ(place(), -1);
+  SignInAgain();
+  Open(panels::OperationLimitActivityPanel);
+  EXPECT_EQ(place(), -1);
 }
 
 class NewcomerRecruitTest : public RecruitTest {

@@ -93,15 +93,19 @@ TEST_F(ReplayHudTest, OnLowFloorsOfTheTowerTheSkipIsLockedAndTellsWhy) {
 }
 
 TEST_F(ReplayHudTest, WhoeverComesAfterTwoHaveFallenTogetherHasNotWonYet) {
-  Watch(10);  // its first duel has no winner
-  while (Show().DuelIndex() < 3) {
+  Watch(83);  // its third duel has no winner
+  bool has_seen_two_newcomers = false;
+  while (!Show().IsOver()) {
     Frames(1);
     if (Show().CurrentAct() != Replay::Act::Round) continue;
+    has_seen_two_newcomers |= Show().DuelIndex() > 0 && Show().Duellist(Side::Left)->kills == 0 &&
+                              Show().Duellist(Side::Right)->kills == 0;
     for (const Side side : replay::kBothSides) {
       const std::string_view badge = side == Side::Left ? "leftPvpInfo/wins" : "rightPvpInfo/wins";
       ASSERT_EQ(IsShown(badge), Show().Duellist(side)->kills > 0) << Show().DuelIndex() << badge;
     }
   }
+  EXPECT_TRUE(has_seen_two_newcomers) << "no two have fallen together: another report is needed";
 }
 
 TEST_F(ReplayHudTest, AFightThatArrivesWhileAnotherLoadsWaitsForItsTurn) {

@@ -69,6 +69,13 @@ TEST_F(PvpResultTest, AVictoryThatMissesTheGoalOfItsFloorSaysSo) {
                                                     : "Grow stronger, then come back."));
     Close(panels::PVPJiesuanUIPanel);
   }
+  InfiniteTowerDataCenter::State().challengeFloor = 5;
+  for (const int16_t rounds : {60, 37}) {
+    const auto duel = PvpDataCenter::State().pvpBattleList->emplace_back(MakeShared<PVPBattleInfo>());
+    duel->roundInfoList->emplace_back(MakeShared<PVPRoundInfo>())->round = rounds;
+  }
+  ShowResult(EmBattleResultStatus::Tower_Fail);
+  EXPECT_THAT(Texts("titleTips"), ElementsAre("Goal missed: Win within 90 rounds. It took 97."));
 }
 
 TEST_F(PvpResultTest, ALostFightThatIsCelebratedStillCrownsTheOther) {

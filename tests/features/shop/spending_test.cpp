@@ -9,6 +9,7 @@
 #include "features/shop/public/goods_cell.h"
 #include "features/shop/public/shop.h"
 #include "panels/CombineShopPanel.h"
+#include "panels/CommonRewardPanel.h"
 #include "panels/MailPanel.h"
 #include "panels/RechargeCompilationPanel.h"
 #include "panels/ShopMulBuy.h"
@@ -134,12 +135,42 @@ TEST_F(SpendingTest, GoodsRunOutUntilTheirShopIsRenewed) {
     Tap("confirm");
     EXPECT_EQ(price.Owned(), purse - price.count);
     EXPECT_EQ(OfferAt(place)->id, id) << "a higher VIP level may buy more";
+    Close(panels::CommonRewardPanel);
+    Tap(cell + "/buy");  // which is told once they are sold out
+    EXPECT_THAT(Texts("vipGain"), Contains(TextOf("id_item_vip_explain", 12, 1)));
+    Tap("confirm");
+    EXPECT_THAT(Texts(), Contains(TextOf("SHOP_ITEM_REACH_LIMIT")));
+    Close(panels::ShopMulBuy);
     SignInAgain();
     EXPECT_EQ(ShopDataCenter::Find(id)->GetCanBuyNum(), 0);
     ComeBackAfter(hours);
     OpenShop(shop);
     EXPECT_THAT(Texts(cell), Contains(TextOf(key, stock)));
   }
+}
+
+TEST_F(SpendingTest, TheLastOneIsSoldWhereAHigherVipLevelIsTold) {
+  OpenShop(Tab::Arena);
+  Tap("goodsGrid/0/buy");
+  Tap("max");
+  Tap("minus");
+  Tap("confirm");
+  ASSERT_EQ(OfferAt(0)->GetCanBuyNum(), 1);
+  Close(panels::CommonRewardPanel);
+  Tap("goodsGrid/0/buy");
+  EXPECT_THAT(Texts("vipGain"), Contains(TextOf("id_item_vip_explain", 12, 1)));
+  Tap("confirm");
+  EXPECT_EQ(OfferAt(0)->GetCanBuyNum(), 0);
+}
+
+TEST_F(SpendingTest, ABoughtCostumeIsAnnounced) {
+  constexpr int32_t kCostume = 66001;
+  OpenShop(Tab::Altar);
+  int place = 0;
+  while (OfferAt(place)->tmpl->itemID != kCostume) ++place;
+  Tap(Join("goodsGrid/", place, "/buy"));
+  Tap("OKBtn");
+  EXPECT_THAT(Texts(), Contains(TextOf("Skin_Use_Success", AppearanceOf(EItemType::Skin, kCostume).Name())));
 }
 
 TEST_F(SpendingTest, GiftsForMoneyAreLimited) {

@@ -35,7 +35,7 @@ class TalentsTest : public GameTest {
   int32_t LevelOf(int32_t talent) {
     EquiptalentCGMessage::CG_Show_Equip_Talent();
     Settle();
-    return EquipGiftsDataCenter::GetNodeData(talent)->GetCurrentLevel();
+    return EquipGiftsDataCenter::ShownTalent(talent)->GetCurrentLevel();
   }
 };
 
@@ -94,9 +94,9 @@ TEST_F(TalentsTest, AStudyThatEndsWhileThePlayerIsInTheCityIsNoticed) {
   GameStateManager::Instance().Start(SceneStart::City);
   EquiptalentCGMessage::CG_Study_Talent(kLongStudy, 0);
   Settle();
-  EXPECT_TRUE(EquipGiftsDataCenter::GetCurrentLearningData());
+  EXPECT_TRUE(EquipGiftsDataCenter::ShownStudy());
   LetHoursPass(3);
-  EXPECT_FALSE(EquipGiftsDataCenter::GetCurrentLearningData());
+  EXPECT_FALSE(EquipGiftsDataCenter::ShownStudy());
 }
 
 TEST_F(TalentsTest, SpeedUpsChosenForOneStudyAreNotSpentOnTheNext) {
@@ -107,13 +107,13 @@ TEST_F(TalentsTest, SpeedUpsChosenForOneStudyAreNotSpentOnTheNext) {
   Open(panels::EquipmentTalentUseSpeedItemPanel, {1});
   EquiptalentCGMessage::CG_Speed_Study_Talent(kOtherStudy, 1, 1);
   Settle();
-  EXPECT_TRUE(EquipGiftsDataCenter::GetCurrentLearningData());
+  EXPECT_TRUE(EquipGiftsDataCenter::ShownStudy());
   EXPECT_FALSE(IsOpen(panels::EquipmentTalentUseSpeedItemPanel));
 }
 
 TEST_F(TalentsTest, ARefusedStudyIsNotCelebrated) {
   EXPECT_EQ(LevelOf(kFirstOfClothes), 0);
-  Open(panels::EquipmentTalentStudyPopupPanel, {EquipGiftsDataCenter::GetNodeData(kFirstOfClothes)});
+  Open(panels::EquipmentTalentStudyPopupPanel, {EquipGiftsDataCenter::ShownTalent(kFirstOfClothes)});
   Serve(Serving::Refusing);
   Tap("learnButton");
   EXPECT_THAT(Texts(), Not(Contains("The study has begun.")));

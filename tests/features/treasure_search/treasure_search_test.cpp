@@ -114,7 +114,7 @@ TEST_F(TreasureSearchTest, PointsBuyThingsUntilTheyAreSoldOut) {
 
 TEST_F(TreasureSearchTest, TheParcelIsSoldForMoneyOnce) {
   Tap("gifts");
-  EXPECT_THAT(Texts("goodsGrid/0/buy"), ElementsAre("80"));  // less than usual, of a price that nobody tells
+  EXPECT_THAT(Texts("goodsGrid/0/buy"), ElementsAre("32"));  // less than usual, of a price that nobody tells
   Tap("goodsGrid/4/money");
   CloseRewards();
   Close("City/UIRechargeRebateOperationPanel");

@@ -1,10 +1,13 @@
 #include <cmath>
 
+#include "data/activities/online_reward.h"
 #include "data/items/owned.h"
 #include "enums/items.h"
+#include "features/city/button_rules.h"
 #include "features/wheels/prize_wheel.h"
 #include "features/wheels/roulette.h"
 #include "support/game_test.h"
+#include "tables/rows/tasks.h"
 
 namespace game::wheels {
 namespace {
@@ -109,8 +112,13 @@ TEST_F(WheelsTest, TokensThatAreBoughtForASpinDoNotHideIt) {
   EXPECT_FALSE(IsOpen("Global/CommonRewardPanel"));
 }
 
-TEST_F(WheelsTest, TheIntervalsWheelTurnsThreeTimesADay) {
-  Open("City/AdvertRoulettePanel");
+TEST_F(WheelsTest, TheIntervalsWheelTurnsThreeTimesADayWhetherGiftsWaitOrNot) {
+  ASSERT_TRUE(OnlineRewardDataCenter::IsRewardShown());
+  const auto entries = city::TimedEntries(false);
+  const auto wheel =
+      std::ranges::find(entries, "City/AdvertRoulettePanel", [](const auto& row) { return row->goTo; });
+  ASSERT_NE(wheel, entries.end());
+  Open((*wheel)->goTo);
   for (int spin = 0; spin < 3; ++spin) {
     Tap("lotteryBtn");
     Pass(5);

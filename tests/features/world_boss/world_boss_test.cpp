@@ -80,8 +80,10 @@ TEST_F(WorldBossTest, WithoutFightsLeftTheButtonSellsOne) {
   const int32_t gems = RoleDataCenter::Resources().diamond;
   Answer("GC_WorldBoss_FightTimes", R"({"canFightTimes": 0, "haveBuyTimes": 0})");
   EXPECT_THAT(Texts("fightLabel"), ElementsAre("Buy a fight"));
+  EXPECT_THAT(Texts("foreStr"), ElementsAre("No fights left today."));
   Tap("fightBtn");
   Tap("OKBtn");
+  EXPECT_THAT(Texts("foreStr"), ElementsAre("The beast is awake. Attack!"));
   EXPECT_EQ(RoleDataCenter::Resources().diamond, gems - 20);
   EXPECT_EQ(WorldBossDataCenter::State().boughtTimes, 1);
 

@@ -7,7 +7,7 @@ from kit import *
 from rules import mail
 from rules.functions import is_open
 
-OPEN, READY, TAKEN, PARTLY = 0, 1, 2, 4  # an entry's rewardState; of the last kind, something is still left
+OPEN, READY, TAKEN, MISSED, PARTLY = range(5)  # an entry's rewardState; of the last kind, something is still left
 DAILY = 1  # the resetType of an exchange
 ACTIVITY = 1  # the activityType of a row of timeLimitedTemplateVO whose functionId is an activity's type
 DOUBLE_REWARDS = 21  # a type of activity
@@ -18,7 +18,7 @@ CLAIMS, MEASURES, SHOWS, RENEWALS, LEFT, TITLES, TOTALS = {}, {}, {}, {}, {}, {}
 COUNTS = "paid", "throws", "day", "exchangeDay"  # what rules note in an activity itself, for one edition
 MODEL = "reveller"  # the sample player for whom every event is on
 PARAMS = {}  # by type: function(game) returns the `param` of its entry in the list
-REMOVED, LISTED = 0, 1  # the operType of an entry of the list
+UNLISTED, LISTED = 0, 1  # the operType of an entry of the list
 
 
 def claims(*types):
@@ -372,7 +372,7 @@ def told(game, chosen):
     listed = {field.name for field in game.lists.layout("ActivityList")}
     for activity in chosen:
         activity.pop("isNews", None)
-        activity["operType"] = LISTED if activity["startTime"] <= now() < activity["endTime"] else REMOVED
+        activity["operType"] = LISTED if activity["startTime"] <= now() < activity["endTime"] else UNLISTED
         if activity["type"] in PARAMS and activity["operType"] == LISTED:
             activity["param"] = game.step(PARAMS[activity["type"]])
     return {"activityList": [{name: value for name, value in each.items() if name in listed} for each in chosen]}

@@ -1,7 +1,7 @@
 """Events that reward what the player does anyway."""
 from kit import *
-from rules.activities import (BOXES, OPEN, READY, TAKEN, detail, edition, is_ready, left, left_ready, measure, of_type, running, shows,
-                              since_it_began)
+from rules.activities import (BOXES, OPEN, READY, TAKEN, claim, claims, detail, edition, for_all, is_ready, left, left_ready, listed,
+                              measure, of_type, running, shows, since_it_began)
 from rules.activities_packs import CHOICE, choice_prize_waits
 from rules.battle_passes import PASSES
 from rules.charge import purchase
@@ -10,6 +10,7 @@ from rules.role import role
 
 LEVELS, RECRUITS, LOGINS, AUDITIONS, PATRONS, POWER_RACE = 5, 18, 24, 492, 2, 437  # types of activities
 NEWCOMERS, NEW_HEROES, CAMPS, SPINS, UNDERSTUDIES = 444, 458, 445, 481, 439
+ROUNDS = {SPINS: ("spins", "spinRounds"), AUDITIONS: ("recruits", "recruitRounds")}  # the total that counts there, and the state's topic
 FOR_ALL_OTHERS = "1"  # the jumpTo of the entry that shows what reaching all the others brings
 ENTRY_DOTS = {LEVELS: 35, LOGINS: 36, RECRUITS: 46, NEWCOMERS: 105, UNDERSTUDIES: 47, CAMPS: 48}
 LISTED_IN_CENTRE = 1  # an activityKind
@@ -44,28 +45,29 @@ def understudies(game, activity):
     return since_it_began(game, activity, "understudies")
 
 
-@measure(SPINS)
-def spins(game, activity):
-    return since_it_began(game, activity, "spins") - edition(game, "spinRounds", activity).get("counted", 0)
+@measure(*ROUNDS)
+def reached_in_round(game, activity):
+    counted, topic = ROUNDS[activity["type"]]
+    return since_it_began(game, activity, counted) - edition(game, topic, activity).get("counted", 0)
 
 
-@shows(SPINS)
-def spin_rounds(game, activity, fields):
-    """The next round begins once all of one has been collected, with what was spun beyond its last goal."""
-    goals = fields["activityItemBeanList"]
+@shows(*ROUNDS)
+def rounds(game, activity, fields):
+    """The next round begins once all of one has been collected, with what was done beyond its last goal."""
+    goals = [each for each in listed(fields) if "rewardState" in each]
     if fields["lunXunNum"] < fields["lunXunCount"] and all(goal["rewardState"] == TAKEN for goal in goals):
-        state = edition(game, "spinRounds", activity)
+        state = edition(game, ROUNDS[activity["type"]][1], activity)
         state["counted"] = state.get("counted", 0) + max(int(goal["progress"].split("#")[1]) for goal in goals)
         fields["lunXunNum"] += 1
         for goal in goals:
             goal["rewardState"] = OPEN
 
 
-@left(SPINS)
+@left(*ROUNDS)
 def left_rounds(game, activity):
     """Also what further rounds would have brought."""
-    rounds = detail(game, activity)["lunXunCount"]
-    return [each for _ in range(rounds) for each in left_ready(game, activity)]
+    count = detail(game, activity)["lunXunCount"]
+    return [each for _ in range(count) for each in left_ready(game, activity)]
 
 
 def note_camp(game, pool, id):
@@ -106,6 +108,14 @@ def note_newcomer(game, pool, id):
 
 
 WELCOMES.append(note_newcomer)
+
+
+@claims(NEWCOMERS)
+def take_welcome_gift(game, activity, entry, count):
+    """The last one brings what there is for all of them."""
+    rewards, shown = claim(game, entry, count), detail(game, activity)
+    is_last = all(each["rewardState"] == TAKEN for each in shown["activityItemBeanList"])
+    return rewards + (game.give_all(for_all(activity, shown)) if is_last else [])
 
 
 def number_of(day, activity, fields):

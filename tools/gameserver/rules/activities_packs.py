@@ -1,7 +1,7 @@
 """Packs for money or gems: those that activities list, and the resident ones, which begin anew by themselves."""
 from clock import until_day
 from kit import *
-from rules import activities, mail
+from rules import activities, charge_operator_gift, mail
 from rules.charge import purchase
 from rules.role import role
 
@@ -130,7 +130,11 @@ def offer_unlocked_packs(game, name):
 
 @rule
 def CG_Resident_Info(game, request):
-    yield "GC_Resident_Info", {"functionIdList": list(DAYS), "endTime": [end_of(period(game, type), type) for type in DAYS]}
+    """The page of growth packs would be empty before the first of them has opened."""
+    has_grown = any(pack["status"] != NOT_REACHED for pack in gift_list(game, GROWTH))
+    types = [type for type in DAYS if type != GROWTH or has_grown]
+    yield "GC_Resident_Info", {"functionIdList": types, "endTime": [end_of(period(game, type), type) for type in types],
+                               "giftKeyList": charge_operator_gift.keys(game)}
 
 
 @rule
@@ -279,7 +283,7 @@ def CG_CustomizedGiftSelect(game, request):
         raise Refused()
     for place, choice in zip(places, request.giftBagBoxId):
         row = table("GiftBagBoxTemplateVO").get(choice)
-        if not row or row.boxID != place["boxId"]:
+        if not row or row.boxID != place["boxId"] or role(game)["vipLv"] < row.vipOpen:
             raise Refused()
         place["itemReward"] = reward(row.itemType, row.itemId, row.item)
     bag["rewardState"] = READY

@@ -91,7 +91,14 @@ def pair(round, game, stage):
         settle_bets(game, round - 1)
         pair_winners(game, round)
     if all(own_key(game) not in game.state("all_star")["matches"][str(group)]["players"] for group in GROUPS[round]):
-        formation.move_in(game, TEAM, [])
+        disband(game, stage)
+
+
+def disband(game, stage):
+    """Frees the player's team. That he had set one counts for his place, like the draw."""
+    if formation.line_up(game, TEAM):
+        game.state("all_star")["teamSetIn"] = stage.cycle
+    formation.move_in(game, TEAM, [])
 
 
 def go_on(round, game, stage):
@@ -119,12 +126,13 @@ def crown(game, stage):
     """The places, and what the player's own gives if he has done something for it: the best of the last edition are invited
     again anyway. Those who only look on are paid once a day, for the first one, so that nobody gains by being there all day."""
     settle_bets(game, 4)
-    formation.move_in(game, TEAM, [])
+    disband(game, stage)
     state, places = game.state("all_star"), keep_places(game, stage.cycle)
     is_first, state["paidOn"] = state.get("paidOn") != day_of(stage.start), day_of(stage.start)
     place = places.index(own_key(game)) + 1 if own_key(game) in places else FIELD + 1
     state.update(place=place, placedIn=stage.cycle)
-    if state.get("drawn") or is_first and game.state("arena").get("fought"):
+    plays = state.get("drawn") or state.get("teamSetIn") == stage.cycle
+    if plays or is_first and game.state("arena").get("fought"):
         post_prize(game, stage, KNOCKOUT, place)
 
 

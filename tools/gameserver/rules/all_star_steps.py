@@ -153,9 +153,12 @@ def score(state, key, own, rounds=LEAGUE_ROUNDS):
 
 
 def standing(state, own, rounds=LEAGUE_ROUNDS):
-    """The players of the league, the best score first. Of equal ones, whoever stood higher on the ladder."""
-    players = [key for place, key in enumerate(state["order"]) if (has_fought(state) if key == own else place < LEAGUE)]
-    return sorted(players, key=lambda key: -score(state, key, own, rounds))[:LEAGUE]
+    """The players of the league, the best score first. Of equal ones, whoever stood higher on the ladder. The player is among
+    them if he has fought there: from further below, he takes the last one's place."""
+    players = [key for key in state["order"] if key != own or has_fought(state)]
+    if own in players[LEAGUE:]:
+        players[LEAGUE - 1] = own
+    return sorted(players[:LEAGUE], key=lambda key: -score(state, key, own, rounds))
 
 
 def end_ladder(game, stage):

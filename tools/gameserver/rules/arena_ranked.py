@@ -32,6 +32,8 @@ def arena(game):
     state = game.state("ranked_arena")
     if "order" not in state:
         enter(game, FIRST_LEVEL)
+    if event := activities.of_type(game, EVENT):
+        activities.detail(game, event)  # notes the place that counts there, before it changes
     for ended in mail.owed(game, state.get("day", this_day()), this_day()):
         change_places(game, state["order"], state["day"] + ended)
         stronger = be_challenged(game, state)
@@ -162,7 +164,8 @@ def show_goals(game, activity, fields):
     for goal in fields["activityItemBeanList"]:
         text, target, _ = goal["progress"].split("#")
         goal["progress"] = f"{text}#{target}#{own}"
-        goal["rewardState"] = goal["rewardState"] or int("place" in state and own <= int(target))
+        if "place" in state and goal["rewardState"] == activities.OPEN:
+            goal["rewardState"] = activities.READY if own <= int(target) else activities.MISSED
 
 
 def shown(game):

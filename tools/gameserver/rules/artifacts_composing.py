@@ -4,7 +4,7 @@ from rules import heroes_wardrobe
 
 STRENGTHENED = 1, 3, 101, 2, 22, 23  # the attributes of every artifact
 FIRST_GRADE = 2
-OWNED, GONE = 0, 1  # the states of skins and their fragments
+OWNED, USED_UP = 0, 1  # the states of skins and their fragments
 
 
 @holding(Kind.ArtifactDebris)
@@ -20,7 +20,7 @@ def skin_fragments(game, kind, id, change):
     stacks = game.fields("GC_Update_SkinFragment_Info")["skinFragmentDataList"]
     stack, _ = change_stack(game, stacks, "skinFragmentId", id, change)
     game.push("GC_Update_SkinFragment_Info",
-              {"skinFragmentDataList": [stack | {"statusType": OWNED if stack["count"] else GONE}]})
+              {"skinFragmentDataList": [stack | {"statusType": OWNED if stack["count"] else USED_UP}]})
 
 
 @holding(Kind.Artifact)
@@ -43,6 +43,7 @@ def skins(game, kind, id, change):
         skin = {"skinKey": game.new_key(), "skinId": id, "skinType": row.type, "heroKey": 0, "limitTime": row.time}
         heroes_wardrobe.skins(game).append(skin)
         heroes_wardrobe.push_skin(game, skin)
+    game.push("GC_UpDate_ItemBagInfo_List", {"itemType": Kind.Skin, "itemId": id})  # announces it; the bag stays as it is
 
 
 @rule

@@ -127,6 +127,7 @@ def CG_Buy_Battlepass3_Point(game, request):
 
 @purchase
 def pass_bought(game, product):
+    """The gifts for owners are only counted here: their offer hands them out, if it still runs."""
     bought = next((type for type, one in PASSES.items() if product.statusID == constants()[one.product]), None)
     type = bought or GIFTS.get(product.statusID)
     if not type:
@@ -140,7 +141,7 @@ def pass_bought(game, product):
         role(game)[PASSES[type].gifts] += 1
     game.push("GC_Update_Role", {"roleInfoBean": role(game)})
     show(game, type)
-    return True
+    return bool(bought)
 
 
 def earn(game, type, points):

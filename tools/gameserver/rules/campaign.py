@@ -20,6 +20,7 @@ CHAPTER_ROW = {ELITE: 1, NIGHTMARE: 2}  # its levelType
 NORMAL_RESET, ELITE_RESET, NIGHTMARE_BUY = (1, "replicaReset"), (4, "replicaReset3"), (5, "hardReset1")  # battleType, the VIP's limit
 STAR_DOT = 15
 STAGE_WON = "stage_won"  # what is @after this follows each win, also those of a sweep
+STAGE_LOST = "stage_lost"
 LONGEST_FIGHT = 2 * HOUR
 FIRST_ARENA = 12  # the level of the lowest
 NIGHTMARES_OF_OTHERS = people.Thing(24, 40)  # tenths of the nightmare stages: nobody has won the last one when a player arrives
@@ -242,7 +243,7 @@ def result(game, wave, star, rewards, fast=0):
                          "num": wave_info(game, wave.waveID)["num"],
                          "RewardsList": [{"rewardDataList": fight} for fight in rewards]}
     if not star:
-        return
+        return done_again(game, STAGE_LOST)
     done_again(game, STAGE_WON, len(rewards))
     yield "GC_Update_RoleWar", {"roleWarBean": war(game)}
     yield "GC_War_Update_Level", {"WaveInfo": {"levelId": wave.levelID, "levelStar": level_stars(game, wave.levelID)}}

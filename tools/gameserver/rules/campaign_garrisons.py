@@ -50,7 +50,17 @@ def relieve(game, wave):
 def collect(game, wave):
     watch, row = relieve(game, wave), table("BattleHardTemplateVO")[wave]
     extra = [row.extraRewards[watch["timeId"] - 1]] if watch["timeId"] else []
-    return game.give_all([(kind, id, count * (100 + watch["bonus"]) // 100) for kind, id, count in row.rewards] + extra)
+    return game.give_all(raised(game, row.rewards, watch["bonus"]) + extra)
+
+
+def raised(game, rewards, bonus):
+    """With the guard's percentage. What it lacks to a whole piece is kept for the next watch."""
+    crumbs, found = game.state("garrison_crumbs"), []
+    for kind, id, count in rewards:
+        thing = f"{kind:d}/{id}"
+        pieces, crumbs[thing] = divmod(crumbs.get(thing, 0) + count * bonus, 100)
+        found.append((kind, id, count + pieces))
+    return found
 
 
 def returned(game):

@@ -12,13 +12,15 @@ EVERY = 2  # stages
 
 
 def lent(game, wave):
-    """The same one all day."""
-    chance, lenders = random.Random(f"lent {this_day()} {wave.waveID}"), sorted(friends.circle(game)["friends"])
-    if wave.levelID < FIRST_LEVEL or not lenders or chance.randrange(EVERY):
+    """The friend whose hero helps most; in the same stages all day."""
+    if wave.levelID < FIRST_LEVEL or random.Random(f"lent {this_day()} {wave.waveID}").randrange(EVERY):
         return []
-    key = chance.choice(lenders)
-    hero = no_stronger(rivals.best_hero(game, key), owned(game))
-    return [{"rolekey": key, "roleName": rivals.rival(game, key)["name"], "heroDetailed": hero, "heroEquipInfoList": []}] if hero else []
+    offers = {key: no_stronger(rivals.best_hero(game, key), owned(game)) for key in sorted(friends.circle(game)["friends"])}
+    offers = {key: hero for key, hero in offers.items() if hero}
+    if not offers:
+        return []
+    key = max(offers, key=lambda friend: offers[friend]["fightPower"])
+    return [{"rolekey": key, "roleName": rivals.rival(game, key)["name"], "heroDetailed": offers[key], "heroEquipInfoList": []}]
 
 
 def no_stronger(hero, team):

@@ -1,9 +1,13 @@
 """A first purchase at a good price, within some days of the role's beginning, and gifts on the days after it."""
 from kit import *
+from rules import campaign
 from rules.charge import purchase
+from rules.functions import is_open
 from rules.role import role
 
 OPEN, DONE = 0, 1  # whether it was bought
+FUNCTION = 6
+OFFER = 6  # the kind of pop-up
 
 
 def offer():
@@ -22,6 +26,15 @@ def shown(game):
 @at_login
 def GC_Charge_First_By_Day(game):
     yield shown(game)
+
+
+@after(campaign.STAGE_LOST)
+def offer_after_a_defeat(game, name):
+    """Once. The offer opens when he comes back to the map from his heroes."""
+    state = game.state("firstPurchase")
+    if is_open(game, FUNCTION) and not {"bought", "offered"} & state.keys() and shown(game)["surplusTime"] > now():
+        state["offered"] = this_day()
+        game.push("GC_Send_Dialog", {"typeList": [OFFER]})
 
 
 @purchase

@@ -175,11 +175,18 @@ def settle(game, keys, title):
 
 
 def missed(game):
-    """The key of a leader who was away for long when the player came and hasn't been back, or None."""
+    """The key of a leader who was away for long when the player came and hasn't been back, also if that has cost him his post, or
+    None."""
     state = life(game)
+    if "deposed" in state:
+        return state["deposed"]["uid"]
     if own(game)["leadLastLoginTime"] >= state.get("joined", 0) - DAY:
         return None
     return next((each["uid"] for each in state["members"] if each["title"] == LEADER), None)
+
+
+def is_led(game):
+    return missed(game) not in [each["uid"] for each in life(game)["members"] if each["title"] == LEADER]
 
 
 def mates(game):
@@ -205,7 +212,7 @@ def seen_ago(game, each):
     if each["uid"] == role(game)["roleKey"]:
         return 0
     if each["uid"] == missed(game):
-        return now() - own(game)["leadLastLoginTime"]
+        return now() - life(game).get("deposed", {}).get("seen", own(game)["leadLastLoginTime"])
     age = unseen(game, each["uid"])
     return min(age, max(0, -until_day(this_day()))) if given_on(game, each, this_day()) else age
 
@@ -279,7 +286,7 @@ def counted(game):
     club["crossMemberMaxNum"] = level_row(club["lv"]).crossClubNum
     leads = next((each for each in members if each["title"] == LEADER), None)
     club["leadName"] = rivals.rival(game, leads["uid"])["name"] if leads else ""
-    if leads and not missed(game):
+    if leads and is_led(game):
         club["leadLastLoginTime"] = now() - seen_ago(game, leads)
     club["clubContribute"] = sum(given_by(game, each) for each in members)
     club["rank"] = next(entry["rank"] for entry in ranking(game) if entry["id"] == club["id"])
@@ -371,7 +378,7 @@ def leave(game):
         settle_up(game)
     club = own(game)
     game.state("clubs").setdefault("grown", {})[str(club["id"])] = {name: club[name] for name in ("lv", "clubExp")} | {
-        "since": now(), "led": not missed(game)}
+        "since": now(), "led": is_led(game)}
     if own(game, "myInfo")["title"] != LEADER:  # who leaves as its leader dissolves it
         game.state("clubs").setdefault("members", {})[str(club["id"])] = [
             each for each in life(game)["members"] if each["uid"] != role(game)["roleKey"]]

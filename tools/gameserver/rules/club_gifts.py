@@ -16,7 +16,6 @@ CLUB_DOT, CONTRIBUTION_DOT, BAG_DOT = 3, 51, 58
 BAG_GEMS = {1: 15, 2: 30, 3: 45}  # in the bags of a day, by their templateId
 PICK_EVERY = 10 * MINUTE  # a member comes to each packet
 TOLD_DAYS = 3  # before this one, of which the club's log tells whoever was away
-EARLY = 2 * HOUR  # the others give so soon after a day has begun
 
 
 def general():
@@ -58,9 +57,12 @@ def tell_of_others(game, life):
     today, entries = this_day(), []
     first = day_of(life.get("joined", 0)) if club.is_young(game) else today - TOLD_DAYS
     for day in range(max(life.get("told", 0) + 1, first), today + 1):
+        begin = day_begins(day)
+
         def tell(key, model, *values):
-            early = random.Random(f"{day} {key} {model} {values}").randrange(EARLY)
-            entries.append(club.log_entry(min(day_begins(day) + early, now()), model, rivals.rival(game, key)["name"], *values))
+            share = random.Random(f"{day} {key} {model} {values}").random()
+            moment = begin + int(share * min(max(now() - begin, 0), DAY))  # what is counted today has been given by now
+            entries.append(club.log_entry(moment, model, rivals.rival(game, key)["name"], *values))
         for each in life["members"]:
             left = 0 if each["uid"] == role(game)["roleKey"] else club.given_on(game, each, day)
             for offer in sorted(table("OfferTemplateVO").rows, key=lambda row: -row.ownOffer):
@@ -333,9 +335,9 @@ def bags(game):
 
 @purchase
 def bring_bag(game, product):
-    """A pack that the player has chosen brings one to each member, himself among them."""
+    """A pack that the player has chosen brings one to each member, himself among them. His own lies before the others'."""
     for row in table("RefreshGiftPackTemplateVO").where(statusID=product.statusID) if role(game)["clubId"] else ():
-        bags(game)["waiting"].append(bag(game, role(game)["roleKey"], row.id))
+        bags(game)["waiting"].insert(0, bag(game, role(game)["roleKey"], row.id))
 
 
 def inside(bag):
@@ -345,7 +347,7 @@ def inside(bag):
 @closes("club_bags", this_day)
 def send_bags(game):
     """Those that nobody has opened."""
-    mail.send_left(game, "Club_GiftBags", [inside(bag) for bag in game.state("club_bags").get("waiting", [])])
+    mail.send_left(game, "Club_MailGifts", [inside(bag) for bag in game.state("club_bags").get("waiting", [])])
 
 
 @dot(BAG_DOT)

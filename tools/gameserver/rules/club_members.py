@@ -1,4 +1,6 @@
 """Who belongs to the club or wants to, the members' posts, and what these bring each week."""
+import random
+
 from kit import *
 from rules import mail
 from rules.club import *
@@ -8,6 +10,7 @@ from rules.shared import rivals
 
 LEADER_IS_HERE, NO_POST_LEFT = -1288, -9022  # rows of the error table
 APPLICANT_DOT, POST_DOT = 54, 49
+GONE = 1 / 6  # of those who apply have joined another club before they are accepted
 
 
 def shown_member(game, each):
@@ -51,9 +54,13 @@ def CG_Accept_Apply(game, request):
     wanted = applicants(game, [request.uid])
     if not wanted:
         raise Refused()
-    take_in(game, *wanted)
+    has_gone = random.Random(f"applies elsewhere {wanted}").random() < GONE
+    if has_gone:
+        life(game).setdefault("refused", []).extend(wanted)
+    else:
+        take_in(game, *wanted)
     drop_applicants(game, wanted)
-    yield "GC_Accept_Apply", {"uid": request.uid}
+    yield "GC_Accept_Apply", {"uid": request.uid, "applyState": int(has_gone)}
 
 
 @rule
@@ -109,6 +116,8 @@ def CG_Replace_Lead(game, request):
     if now() - club["leadLastLoginTime"] <= max(level_row(club["lv"]).impeachTime, patience):
         raise Refused(LEADER_IS_HERE)
     game.pay(Kind.Diamond, 0, level_row(club["lv"]).price)
+    leader = next(each["uid"] for each in life(game)["members"] if each["title"] == LEADER)
+    life(game)["deposed"] = {"uid": leader, "seen": club["leadLastLoginTime"]}
     club["leadLastLoginTime"] = now()
     lead(game, role(game)["roleKey"])
     yield "GC_Replace_Lead", {"uid": role(game)["roleKey"]}

@@ -4,7 +4,7 @@ import random
 from kit import *
 from rules import formation, mail, rankings
 from rules.functions import is_open
-from rules.role import role, stake_gems
+from rules.role import role
 from rules.shared import replays, rivals
 
 FUNCTION, DOT = 93, 219
@@ -15,6 +15,7 @@ AUDITION, KNOCKOUT = 1, 2  # a match's stage
 AUDITIONS, LOST_ENOUGH = 8, 4  # rounds, and lost ones after which a player is out
 TEAMS, BEST = 6, 8  # teams to sign up with, and players of the knock-out
 SCORES = {AUDITION: (3, 10), KNOCKOUT: (10, 40)}  # for a match that was lost, and for one that was won
+SAME_FIELD = 3  # days, so that who has grown stronger meets those whom he couldn't beat before
 SHOW_TIME = 30_000  # from a round's beginning to its result
 GOLD, GEMS = 1, 2  # a bet
 RANKING = 15
@@ -44,8 +45,9 @@ def known(game):
 @tournament.begins
 def signing(game, stage):
     """A new player finds one that went without him."""
-    state = game.state("competition")
-    state["field"] = field(game)
+    state, today = game.state("competition"), day_of(stage.start)
+    if today >= state.get("fieldUntil", 0):
+        state.update(field=field(game), fieldUntil=today + SAME_FIELD)
     if "finals" in state:
         unclaimed = [fought for fought in state["own"] if not fought["taken"]]
         mail.send_left(game, "function_tournament", [each for fought in unclaimed for each in pay(game, fought)])
@@ -190,6 +192,8 @@ def resting(game, stage):
               for row in table("CompetitionbettingTemplateVO").rows]
     if any(prize["rewardCount"] for prize in prizes):
         mail.send(game, "Competition_Mail_Bet", "Competition_Mail_BetText", [prize for prize in prizes if prize["rewardCount"]])
+    elif state["bets"] and champion == own_key(game):
+        mail.send(game, "Competition_Mail_BetLost", "Competition_Mail_BetLostToYou", [])
     elif state["bets"]:
         mail.send(game, "Competition_Mail_BetLost", "Competition_Mail_BetLostText", [], rivals.rival(game, champion)["name"])
     if state["own"]:
@@ -383,7 +387,7 @@ def CG_Contest_Betting(game, request):
     if request.bettingtype == GOLD:
         game.pay(Kind.Silver, 0, settings().ordinaryBettingGold)
     else:
-        stake_gems(game, settings().seniorBettingGold)
+        game.pay(Kind.Diamond, 0, settings().seniorBettingGold)
     bet = f"{request.uid} {request.bettingtype}"
     state["bets"][bet] = state["bets"].get(bet, 0) + 1
     yield "GC_Contest_Betting", {"bettingCount": sum(state["bets"].values()), "betting": {

@@ -43,15 +43,20 @@ def stage(game):
 
 @after("CG_Sys_GetTime")
 def war_goes_on(game, name):
-    """Whoever attacks the player's forts doesn't wait until he looks at them."""
-    if "cross_alliance" in game.state("schedules") and activities.of_type(game, WAR):
+    """The others don't wait until the player looks at it."""
+    if is_on(game):
         stage(game)
         defend(game, war(game))
 
 
+def is_on(game):
+    """Whether there is a war for the player, also while the clubs prepare it or rest."""
+    return functions.is_open(game, FUNCTION) and activities.of_type(game, WAR)
+
+
 @club.binds_members
 def war_binds(game):
-    return bool(functions.is_open(game, FUNCTION) and activities.of_type(game, WAR)) and stage(game).name in ("fighting", "counting")
+    return bool(is_on(game)) and stage(game).name in ("fighting", "counting")
 
 
 def fights(game):
@@ -62,7 +67,7 @@ def fights(game):
 
 
 def opens(game, land):
-    """When a land does. The central one (cityType 0) lets the others go first."""
+    """When a land does, for everybody. The central one (cityType 0) lets the others go first."""
     return fights(game)[0] + (0 if land.cityType else settings().remainingTime - settings().preparationTime)
 
 
@@ -345,7 +350,8 @@ def attackers(game, state, homes, victims=None):
 def fight_each_other(game, state, homes, moment):
     """In each hour some forts of the others are attacked. Who wins is up to chance."""
     lot = random.Random(f"{state['seed']} {(moment - fights(game)[0]) // HOUR}")
-    names = [name for name, key in state["holders"].items() if key in homes]
+    open_lands = {land.id for land in lands() if opens(game, land) <= moment}
+    names = [name for name, key in state["holders"].items() if key in homes and int(name.split("/")[0]) in open_lands]
     for name in lot.sample(names, min(ATTACKS_AN_HOUR, len(names))):
         key, (land, fort) = state["holders"][name], map(int, name.split("/"))
         rivals_there = attackers(game, state, homes, homes[key])

@@ -35,8 +35,8 @@ def counting(game, stage):
                     "rankingLower", "rankingTop")
     for land in lands():
         if manor(game, land)["isMyClub"]:
-            mail.send(game, "Alliance_MailLand", "Alliance_MailLandText",
-                      [reward(*each) for each in table("crossAllianceOccupiedTemplateVO")[land.id].rewards])
+            mail.send(game, "Alliance_MailLand", "Alliance_MailLandHeld",
+                      [reward(*each) for each in table("crossAllianceOccupiedTemplateVO")[land.id].rewards], mail.Key(land.cityName))
 
 
 def send_home(game, state):

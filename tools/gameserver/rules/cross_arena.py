@@ -60,7 +60,8 @@ def cycle_start(game):
 
 @season.begins
 def preparing(game, stage):
-    """Everybody begins the new season a little lower. Who has fought is rewarded at the next visit."""
+    """Everybody begins the new season a little lower: by the best points of the last one, so that nobody gains by losing them
+    at its end. Who has fought is rewarded at the next visit."""
     state = game.state("cross_arena")
     if "taken" not in state:
         return
@@ -71,7 +72,7 @@ def preparing(game, stage):
         rows = table("CrossArenaRankingTemplateVO").rows  # the last one also for who has no points left, and no place
         row = next((row for row in rows if row.rankingLower <= ended.place <= (row.rankingTop or ended.place)), rows[-1])
         state["news"] = {"before": state["points"], "rewards": [reward(*each) for each in row.rewards]}
-    state["points"] = (state["points"] + FIRST_POINTS) // 2
+    state["points"] = (max(state.get("top", 0), state["points"]) + FIRST_POINTS) // 2
 
 
 @season.begins

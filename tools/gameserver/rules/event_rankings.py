@@ -1,16 +1,18 @@
-"""Races for places: of recruits, of levels and of strength. The prizes come by mail when a race ends."""
+"""Races for places: of recruits and wishes, of levels and of strength. The prizes come by mail when a race ends."""
 from kit import *
-from rules import activities, formation, heroes, mail, rankings, recruit
+from rules import activities, formation, heroes, mail, rankings, recruit, wish_draws
 from rules.activities import READY, TAKEN
+from rules.functions import is_open
 from rules.role import role
 from rules.shared import people, rivals
 from rules.shared.people import Contest
 
 RECRUITS, RECRUITS_AGAIN, LEVELS, POWER, FESTIVAL = 473, 483, 436, 437, 452  # types of activities
 FESTIVAL_DOT = 57
-POINTS = {RECRUITS: "recruitGetPoints", RECRUITS_AGAIN: "recruitGetPoints1New"}
-CAMP_POINTS = {RECRUITS: "recruitGetPoints2", RECRUITS_AGAIN: "recruitGetPoints2New"}
-OF_CAMPS = "2"  # the param of a race that counts only the draws of the camps
+OF_RECRUITS, OF_CAMPS, OF_WISHES = "1", "2", "3"  # the param of a race of recruits, by what counts there
+TOTALS = {OF_RECRUITS: "recruits", OF_CAMPS: "camp recruits", OF_WISHES: "wishes"}
+POINTS = {RECRUITS: {OF_RECRUITS: "recruitGetPoints", OF_CAMPS: "recruitGetPoints2", OF_WISHES: "recruitGetPoints3"},
+          RECRUITS_AGAIN: {OF_RECRUITS: "recruitGetPoints1New", OF_CAMPS: "recruitGetPoints2New", OF_WISHES: "recruitGetPoints3New"}}
 RANKINGS = {event: ranking for ranking, event in rankings.RACES.items()}  # by which they go
 TITLES = {RECRUITS: "function_recruiting_race", RECRUITS_AGAIN: "function_recruiting_race", LEVELS: "function_level_race",
           POWER: "function_power_race", FESTIVAL: "function_power_festival"}
@@ -36,15 +38,23 @@ def camp_recruits(game):
     return recruit.recruits(game, recruit.CAMP)
 
 
+@activities.renewed(RECRUITS)
+def choose_what_counts(game, activity):
+    """Every other race is one of wishes on the stars, if the player can make them by then."""
+    past = game.state("recruitingRaces")
+    of_wishes = past.get("last") == OF_RECRUITS and is_open(game, wish_draws.FUNCTION)
+    past["last"] = OF_WISHES if of_wishes else OF_RECRUITS
+    activity.update(param=past["last"], activityName="recruitTips3" if of_wishes else "")
+
+
 def for_each(activity):
-    """The points of a recruit."""
-    return constants()[(CAMP_POINTS if activity.get("param") == OF_CAMPS else POINTS)[activity["type"]]]
+    """The points of a recruit, or of a wish."""
+    return constants()[POINTS[activity["type"]][activity.get("param", OF_RECRUITS)]]
 
 
 def points(game, activity):
     """Of the player since the race has begun."""
-    counted = "camp recruits" if activity.get("param") == OF_CAMPS else "recruits"
-    return activities.since_it_began(game, activity, counted) * for_each(activity)
+    return activities.since_it_began(game, activity, TOTALS[activity.get("param", OF_RECRUITS)]) * for_each(activity)
 
 
 def others(game, activity, keys, ends):

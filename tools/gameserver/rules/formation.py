@@ -37,10 +37,11 @@ def candidates(game, battle_type):
 def save(game, battle_type, keys):
     if str(battle_type) in LOCKS and LOCKS[str(battle_type)](game):
         raise Refused(TEAM_IS_SET)
-    team = [key for key in keys if key > 0]
-    if len(set(team)) < len(team) or not set(team) <= candidates(game, str(battle_type)):
+    team, teams = [key for key in keys if key > 0], game.state("formations")
+    before = set(teams.get(str(battle_type), []))  # those who were hired for a week may have left since
+    if len(set(team)) < len(team) or not set(team) <= candidates(game, str(battle_type)) | before:
         raise Refused()
-    game.state("formations")[str(battle_type)] = list(keys)
+    teams[str(battle_type)] = list(keys)
 
 
 def move_in(game, battle_type, keys):

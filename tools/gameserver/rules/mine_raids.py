@@ -27,6 +27,8 @@ RISK = 0.005  # that somebody comes in an hour, for each that the player has sta
 CALM = 6  # hours in which nobody wants the player's mine, at first and after an attack
 PARTING = 0.05  # that the player's help ends in an hour, after the first ones
 FOES = 8  # who may come while the player is in a mine
+AREAS = {1: "GrabMine_NormalAreaName", 2: "GrabMine_GoldAreaName"}
+PARTED = {SENT_AWAY: "GrabMain_Mail_Abandon_Others", LEFT: "GrabMain_Mail_GiveUp_Helper", ATTACKED: "GrabMain_Mail_Helper_Pick_Others"}
 
 
 def mines():
@@ -368,7 +370,17 @@ def part(game, state, area, hour, lot):
     elif ending == ATTACKED:
         key = lot.choice([each for each in place.get("foes") or foes(game) if each != owner])
         take(state, place["mine"], key, moment)
-    leave(game, state, area, moment, status=ending, handelUid=key, handelName=rivals.rival(game, key)["name"])
+    who, name = rivals.rival(game, key)["name"], mail.Key(mine(place["mine"]).name)
+    ore = leave(game, state, area, moment, status=ending, handelUid=key, handelName=who)
+    tell(game, PARTED[ending], place["mine"], moment, *([who] if ending == SENT_AWAY else [name, who]), ore)
+
+
+def tell(game, text, id, moment, *words):
+    """A letter in the words of the news, where numbers are ore."""
+    row, ore = mine(id), mail.Key(table("coinTemplateVO")[Kind.Mineral].nameID)
+    values = [each for word in words for each in ((f"{word:,}", ore) if isinstance(word, int) else (word,))]
+    with game.at(moment):
+        mail.send(game, "function_mine_raids", text, [], mail.Key(AREAS[row.areaid]), row.tab, *values)
 
 
 def take(state, id, key, moment):
@@ -387,14 +399,15 @@ def attack(game, state, area, hour, lot):
     id, key, moment = place["mine"], lot.choice(place.get("foes") or foes(game)), place["since"] + hour * HOUR
     tired = rivals.weakened(rivals.line_up(game, own_key), hour_of(hour * HOUR).fatigue)
     report = replays.challenge(game, own_key, TAKEN, others=tired, by=key, moment=moment)
-    state["attacked"], kept, loot = True, 0, 0
+    who, state["attacked"], kept, loot = rivals.rival(game, key)["name"], True, 0, 0
     if report["won"]:
         ore = earned(game, place, moment)
         loot = ore * hour_of(hour * HOUR).rob // WHOLE
         kept = game.give(Kind.Mineral, 0, ore - loot)["rewardCount"]
         del state["own"][area]
         take(state, id, key, moment)
-    note(game, state, ATTACKED, id, moment=moment, handelUid=key, handelName=rivals.rival(game, key)["name"], result=int(report["won"]),
+        tell(game, "Raids_LostMail", id, moment, mail.Key(mine(id).name), who, loot, kept)
+    note(game, state, ATTACKED, id, moment=moment, handelUid=key, handelName=who, result=int(report["won"]),
          loot=loot, income=kept, videoId=report["id"])
 
 

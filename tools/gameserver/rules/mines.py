@@ -2,7 +2,7 @@
 import random
 
 from kit import *
-from rules import activities, formation
+from rules import activities, formation, mail
 from rules.functions import is_open
 from rules.role import role
 from rules.shared import replays, rivals
@@ -12,11 +12,12 @@ REFRESH, SEIZE, ROB, APPLY, DISMISS, ACCEPT, REFUSE, REPORTS, CLEAR = range(1, 1
 WON = 50  # the status of a won fight
 DEFENCE = "101"  # the battle type of the team that waits for others
 HELD = "1"  # asks for a mine from which somebody is to be driven out
+OTHERS = "1"  # asks for other mines, where a page has more than it shows
 TOOK, WANTED, ROBBED, ROBBED_NOTHING = range(4)  # what a report tells of the attacker
 EVENT_EVERY, EVENT_LASTS, EVENTS = 8 * HOUR, 10 * MINUTE, 9  # something stirs below ground, and others change places
 SHIFT, SETTLING_IN = 12 * HOUR, 30 * MINUTE  # how long somebody works in a mine, and is safe there at first
 FREE = 3  # every so many mines nobody is there
-HOLDERS = 60, 85, 110  # percent of the player's power that those on each page have, about
+HOLDERS = {1: 60, 2: 85, 3: 110}  # percent of the player's power that those on each page have, about
 HELPED, WEAK, SAFE = 1, 2, 3  # the buffs that a mine carries
 SPECIAL = 3  # the mineralType of mines from which nobody is driven out
 FUNCTION, DOT = 181, 31
@@ -35,7 +36,7 @@ def maps():
 
 
 def spots(row):
-    """The mines of a page, each with its kind and its place on the map."""
+    """The mines of a map, each with its kind and its place there."""
     kinds, places = ([int(each) for each in column.split(",")] for column in (row.mineralIdArray, row.mineralPosArray))
     return {row.ID * 10 + at: (kind, place) for at, (kind, place) in enumerate(zip(kinds, places), 1)}
 
@@ -59,11 +60,12 @@ def left(moment):
 
 
 def diggers(game, mines):
-    """Others, one for each of these mines. The last page comes first, since for some players only a few are strong enough for it."""
+    """Others, one for each of these mines. The last page comes first, since for some players only a few are strong enough for it. Its
+    further maps have those who are left."""
     keys, found = rivals.within_reach(game), {}
-    for page, share in reversed([*zip(maps(), HOLDERS)]):
-        places = [mine for mine in mines if mine in spots(page)]
-        chosen = rivals.of_strength(game, [key for key in keys if key not in found.values()], len(places), share)
+    for row in sorted(maps(), key=lambda row: (row.ID > len(HOLDERS), -row.mapID)):
+        places = [mine for mine in mines if mine in spots(row)]
+        chosen = rivals.of_strength(game, [key for key in keys if key not in found.values()], len(places), HOLDERS[row.mapID])
         found |= {str(mine): key for mine, key in zip(places, chosen[::-1])}
     return found
 
@@ -93,6 +95,7 @@ def world(game):
                 leave(state)
     if not state["own"]:
         formation.move_in(game, DEFENCE, [])
+    await_revenge(game, state)
     return state
 
 
@@ -128,19 +131,20 @@ def rich_time(game, since, until):
     """How long an event has added to the output of this time, and how much, also if the player was away when it ended. The only
     entry tells the share last, after the way to the mines."""
     activities.running(game)
-    event = next((each for each in game.state("activities").values() if each.get("modelType") == RICH_MINES), None)
-    if not event:
-        return 0, 0
-    start = event["startTime"]
-    lasted = max(min(until, event["endTime"]) - max(since, since if event.get("renews") else start), 0)  # one follows the other
-    announced = max(min(until, start + ANNOUNCED) - max(since, start), 0)
-    return max(lasted - announced, 0), int(activities.detail(game, event)["activityItemBeanList"][0]["param"].split("|")[-1])
+    rich = 0, 0
+    for event in [each for each in game.state("activities").values() if each.get("modelType") == RICH_MINES]:
+        start = event["startTime"]
+        lasted = max(min(until, event["endTime"]) - max(since, since if event.get("renews") else start), 0)  # one follows the other
+        announced = max(min(until, start + ANNOUNCED) - max(since, start), 0)
+        if lasted - announced > rich[0]:
+            rich = lasted - announced, int(activities.detail(game, event)["activityItemBeanList"][0]["param"].split("|")[-1])
+    return rich
 
 
 @activities.shows(450, 4500)
 def announce_rich_mines(game, activity, fields):
     """The last but one part of the entry says when they begin to bring more."""
-    for entry in fields["activityItemBeanList"]:
+    for entry in (each for each in fields["activityItemBeanList"] if each.get("param")):
         *way, _, share = entry["param"].split("|")
         entry["param"] = "|".join([*way, str(left(activity["startTime"] + ANNOUNCED)), share])
 
@@ -229,17 +233,30 @@ def world_time():
     return (now() - EVENT_LASTS) % (EVENT_EVERY * EVENTS) + EVENT_LASTS + EVENT_EVERY // 1000
 
 
-def shown_map(game, state, page):
+def map_of(state, page, others):
+    """What the player sees of a page: the map where his own mine is, or the one that he has seen last. On demand it is the next."""
+    own = next((row for row in maps() if (state["own"] or state["helps"]) in spots(row)), None)
+    last = table("MineralMapTemplateVO").get(state.get("map"), maps()[0])
+    if not page:
+        return own or last
+    choice = [row for row in maps() if row.mapID == page]
+    if not choice:
+        raise Refused()
+    if last in choice:
+        return choice[(choice.index(last) + others) % len(choice)]
+    return own if own in choice else choice[0]
+
+
+def shown_map(game, state, page, others=False):
     own = state["own"] or state["helps"]
     day = game.state("mines_today", this_day)
-    state["page"] = page = page or page_of(own) or state.get("page", 1)
-    row = next((row for row in maps() if row.mapID == page), None)
-    if not row:
-        raise Refused()
+    row = map_of(state, page, others)
+    state["map"] = row.ID
     quiet = now() % EVENT_EVERY
     return "GC_MineralMap_Init", {
         "endFreezeTime": max(EVENT_LASTS - quiet, 0), "worldRunTime": world_time(),
-        "count": len(maps()), "mapId": page_of(own), "lootTimes": day.get("robberies", 0), "clearSucCdTimes": day.get("clearings", 0),
+        "count": len({each.mapID for each in maps()}), "mapId": page_of(own),
+        "lootTimes": day.get("robberies", 0), "clearSucCdTimes": day.get("clearings", 0),
         "endlootFaiureTime": left(state.get("rob_failed", 0)), "endOccupFaiureTime": left(state.get("seize_failed", 0)),
         "endOccupSucTime": left(state.get("seized", 0)), "endApplyTime": left(state.get("applied", 0)),
         "MyMineralBean": bean(game, state, own) if own else {},
@@ -286,7 +303,9 @@ def seize(game, state, request):
         if not report["won"]:
             rest(state, "seize_failed", constants().mineralOccupFaiureTime)
             return report, []
-        del state["holders"][str(mine)]
+        driven_out = state["holders"].pop(str(mine))
+        for visit in visits(game):
+            visit["avenged"] = visit.get("avenged") or visit["attacker"] == driven_out
     settle(state, mine)
     state.update(seized=now() + constants().mineral_OccupationSuccessTime,
                  applicants=rivals.matched(game, 2, mine) if kind(mine).accessoryMineralCount else [], foes=foes(game, state))
@@ -320,21 +339,38 @@ def be_attacked(game, state, until):
 
 
 def make_way(game, state, key, moment):
-    """Somebody has taken the player's mine, and given up his own. He is gone again if others have changed places since."""
+    """Somebody has taken the player's mine, and given up his own. He has left it if others have changed places since."""
     mine = state["own"]
     earn(game, state, moment)
+    with game.at(moment):
+        mail.send(game, "function_mines", "Mines_LostMail", [], rivals.rival(game, key)["name"], mail.Key(kind(mine).mineralName),
+                  f"{state['earned']:,}")
     leave(state)
     if state["event"] == moment // EVENT_EVERY:
         state["holders"] = {other: holder for other, holder in state["holders"].items() if holder != key} | {str(mine): key}
         state.setdefault("taken", {})[str(mine)] = moment
 
 
+def visits(game):
+    """Reports of those who have come to the player's mine, the last one first."""
+    return [report for report in replays.reports(game, WON) if "attacker" in report]
+
+
+def await_revenge(game, state):
+    """Whoever has come is in a mine of the first page for a day, wherever the others move, or until the player has driven him out."""
+    guests = dict.fromkeys(visit["attacker"] for visit in visits(game) if now() < visit["time"] + DAY and not visit.get("avenged"))
+    taken = [mine for mine, key in state["holders"].items() if key in guests and kind(int(mine)).mineralType != SPECIAL]
+    free = [str(mine) for mine in spots(maps()[0]) if mine not in (state["own"], state["helps"]) and str(mine) not in taken]
+    free.sort(key=lambda mine: mine not in state["holders"])  # whom nobody is after makes way first
+    for key, mine in zip([key for key in guests if key not in [state["holders"][mine] for mine in taken]], free):
+        state["holders"] = {other: holder for other, holder in state["holders"].items() if holder != key} | {mine: key}
+
+
 def attacks(game):
-    for report in replays.reports(game, WON):
-        if "attacker" in report:
-            won, lost = (TOOK, WANTED) if report.get("wantsMine") else (ROBBED, ROBBED_NOTHING)
-            yield rivals.shown(game, report["attacker"], "RoleFightBean", status=won if report["won"] else lost,
-                               battlefieId=report["id"], lootResource=report["ore"], createTime=now() - report["time"])
+    for report in visits(game):
+        won, lost = (TOOK, WANTED) if report.get("wantsMine") else (ROBBED, ROBBED_NOTHING)
+        yield rivals.shown(game, report["attacker"], "RoleFightBean", status=won if report["won"] else lost,
+                           battlefieId=report["id"], lootResource=report["ore"], createTime=now() - report["time"])
 
 
 def person(request):
@@ -378,7 +414,7 @@ def CG_Mineral_Operate(game, request):
             raise Refused()
         game.pay(Kind.Diamond, 0, row.refreshCost)
         day["clearings"], state["seized"] = row.ID, 0
-    yield shown_map(game, state, page)
+    yield shown_map(game, state, page, others=wanted == REFRESH and request.param == OTHERS)
 
 
 @rule

@@ -3,7 +3,7 @@ import random
 
 from kit import *
 from rules.functions import open_functions
-from rules.role import privileges
+from rules.role import privileges, role
 
 SHOWN = 8  # offers at a time
 DOT, FUNCTION = 23, 132
@@ -33,7 +33,8 @@ class Shelf:
         return privileges(self.game)[self.privilege + what]
 
     def draw(self):
-        drawn = sorted(self.goods.rows, key=lambda row: random.random() ** (1 / row.weight), reverse=True)[:SHOWN]
+        useful = [row for row in self.goods.rows if row.lvmin <= role(self.game)["lv"]]
+        drawn = sorted(useful, key=lambda row: random.random() ** (1 / row.weight), reverse=True)[:SHOWN]
         self.today["offers"] = [{"shopId": row.ID, "isBuy": 0} for row in sorted(drawn, key=lambda row: row.ID)]
 
     def refreshes(self):

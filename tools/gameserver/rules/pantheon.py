@@ -10,7 +10,7 @@ from rules.role import role
 from rules.shared import rivals
 
 FUNCTION, DOT = 247, 223
-OTHERS, HELD, GONE = 1, 0, 1  # whose statues a list has; a part's statusType
+OTHERS, HELD, USED_UP = 1, 0, 1  # whose statues a list has; a part's statusType
 ODDS = {2: 40, 3: 32, 4: 18, 5: 8, 6: 2}  # by quality, as the table shows them
 STATUES_ON_SHOW = 490  # a type of activity
 PROGRESS, STAGE, STAR = 0, 1, 2  # what an attempt at the next star has reached
@@ -91,7 +91,7 @@ def parts(game, kind, id, change):
     bag = game.fields("GC_Show_Part_Info")["partList"]
     part, _ = change_stack(game, bag, "partCode", id, change,
                            new=lambda: {"partKey": game.new_key(), "statusType": HELD})
-    game.push("GC_Show_Part_Info", {"partList": [part | {"statusType": HELD if part["count"] else GONE}]})
+    game.push("GC_Show_Part_Info", {"partList": [part | {"statusType": HELD if part["count"] else USED_UP}]})
 
 
 def draw_state(game):

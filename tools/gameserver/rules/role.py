@@ -3,7 +3,7 @@ import itertools
 
 from kit import *
 from rules import activities
-from rules.functions import open_functions
+from rules.functions import levels_of, open_functions
 
 PURSE = {  # the field of each currency
     Kind.Silver: "gold", Kind.Diamond: "diamond", Kind.Honor: "exploit",
@@ -101,8 +101,7 @@ def CG_Update_Role(game, request):
 @holding(Kind.PlayerExp)
 def experience(game, kind, id, change):
     """A level's row says how much leads to the next one."""
-    info, levels = role(game), table("PlayerExpTemplateVO")
-    old_level = info["lv"]
+    info, levels, before = role(game), table("PlayerExpTemplateVO"), levels_of(game)
     info["curExp"] += change
     while info["lv"] + 1 in levels and info["curExp"] >= levels[info["lv"]].exp:
         info["curExp"] -= levels[info["lv"]].exp
@@ -112,19 +111,23 @@ def experience(game, kind, id, change):
         game.give(Kind.Strength, 0, STAMINA_PER_LEVEL)
     info["curExp"] = min(info["curExp"], levels[info["lv"]].exp)  # no level follows the last one
     game.push("GC_Update_Role", {"roleInfoBean": info})
-    opened = open_functions(game, old_level)
+    tell_opened(game, before)
+
+
+def tell_opened(game, before):
+    opened = open_functions(game, before)
     if opened["openFunctionList"]:
         game.push("GC_Update_OpenFunction", opened)
 
 
 @holding(Kind.vipnumber)
 def vip_points(game, kind, id, change):
-    info = role(game)
-    before = info["vipLv"]
+    info, before = role(game), levels_of(game)
     info["vipIntegral"] += change
     info["vipLv"] = max(row.vipLv for row in table("VipTemplateVO").rows if row.vipIntegral <= info["vipIntegral"])
-    activities.note_milestones(game, activities.VIP_PACKS, range(before + 1, info["vipLv"] + 1))
+    activities.note_milestones(game, activities.VIP_PACKS, range(before[1] + 1, info["vipLv"] + 1))
     game.push("GC_Update_Role", {"roleInfoBean": info})
+    tell_opened(game, before)
 
 
 def stamina_now(game):

@@ -1,9 +1,10 @@
 """Portraits that are lent for a time, by items of the bag."""
 from kit import *
 from rules import bag
+from rules.heroes import HEADS_ADDED
 from rules.role import LENT, role
 
-ADDED, REMOVED = 2, 3  # the status with which portraits are sent
+HEADS_REMOVED = 3  # a status, as HEADS_ADDED is
 LENDERS = {row.itmeID: row.useID for row in table("ItemTemplateVO").rows if row.type == Kind.TimeItem}  # the portrait by the item
 
 
@@ -19,7 +20,7 @@ def lend(game, id, count):
         portrait = {"headId": LENDERS[id], "createTime": now()}
         owned(game).append(portrait)
     portrait["endTime"] = max(portrait.get("endTime", 0), now()) + count * LENT
-    game.push("GC_Update_Head", {"status": ADDED, "headBeanList": [portrait]})
+    game.push("GC_Update_Head", {"status": HEADS_ADDED, "headBeanList": [portrait]})
     return [reward(Kind.LimitHeadIcon, id, count)]
 
 
@@ -32,7 +33,7 @@ def take_back(game, name=None):
         return
     for portrait in over:
         held.remove(portrait)
-    game.push("GC_Update_Head", {"status": REMOVED, "headBeanList": over})
+    game.push("GC_Update_Head", {"status": HEADS_REMOVED, "headBeanList": over})
     if role(game)["image"] in [each["headId"] for each in over]:
         role(game)["image"] = held[0]["headId"]
         game.push("GC_Update_Role", {"roleInfoBean": role(game)})

@@ -1,4 +1,5 @@
-"""Special offers: some rows of their table, drawn anew each day. Neighbours buy from the same stock."""
+"""Special offers: some rows of their table, drawn anew each day. Neighbours buy from the same stock.
+What the player has no use for yet isn't among them. The mystery shop's table has each of these things, with its level."""
 import random
 
 from clock import until_day
@@ -11,7 +12,8 @@ SHOWN = 8  # offers a day
 def offers(game, shop):
     state = game.state("specialOffers").setdefault(str(shop), {})
     if state.get("day") != this_day():
-        rows = list(table("OnSaleShopTemplateVO").where(shopType=shop))
+        later = {(row.itemType, row.itemID) for row in table("MysticalShopTemplateVO").rows if row.lvmin > role(game)["lv"]}
+        rows = [row for row in table("OnSaleShopTemplateVO").where(shopType=shop) if (row.itemType, row.itemID) not in later]
         lot = random.Random(this_day() * 100 + shop)
         # The more weight a row has, the likelier it is drawn.
         drawn = sorted(rows, key=lambda row: lot.random() ** (1 / max(row.weight, 1)), reverse=True)[:SHOWN]

@@ -197,7 +197,7 @@ def CG_Do_Equip_Exchage(game, request):
 
 def bargain(game):
     """One after the other, or after some `pauseDays` of the player's file, in which there is none. What was paid for comes by mail."""
-    state, offers = game.state("bargain"), table("SaleList").rows
+    state, offers = game.state("bargain"), [row.saleID for row in table("SaleList").rows]
     if state.get("end", 0) <= now():
         if state.get("status") == COMPLETED:
             state["status"] = TAKEN
@@ -206,7 +206,8 @@ def bargain(game):
                           [reward(*each) for each in table("SaleList")[state["offer"]].rewards if each[0]])
         if state.get("end", 0) + state.get("pauseDays", 0) * DAY > now():
             return {}
-        state.update(end=now() + BARGAIN_DAYS * DAY, status=RUNS, offer=offers[this_day() % len(offers)].saleID)
+        following = offers.index(state["offer"]) + 1 if state.get("offer") in offers else 0
+        state.update(end=now() + BARGAIN_DAYS * DAY, status=RUNS, offer=offers[following % len(offers)])
     return {"seckillid": state["offer"], "surplustime": state["end"] - now(), "status": state["status"]}
 
 

@@ -6,7 +6,7 @@ from kit import *
 from rules import heroes, heroes_gear, role
 from rules.soul_gear_stones import TAKEN_OFF, grown, owned, pool, row_of
 
-ALL, ADDED, DRESSED, LOCKED, STRENGTHENED = 1, 2, 4, 6, 7  # what an answer tells of its stones, as TAKEN_OFF does
+ALL, GAINED, DRESSED, LOCKED, STRENGTHENED = 1, 2, 4, 6, 7  # what an answer tells of its stones, as TAKEN_OFF does
 LOCK, NO_LOCK = 1, 2  # isLock
 POUCH_IS_FULL = -1020  # a row of the error table
 EXPERIENCE_STONE = 99  # the typeID of stones that only strengthen others
@@ -91,7 +91,7 @@ def stones(game, kind, id, change):
                 unlock(stone)
         gained.append(grown(stone))
     owned(game).extend(gained)
-    push(game, ADDED, gained)
+    push(game, GAINED, gained)
 
 
 @rule

@@ -3,12 +3,18 @@ import random
 
 from clock import free_again
 from kit import *
+from rules import activities
 from rules.functions import open_functions
 from rules.heroes import has_met
 
 FUNCTION = 210
 HERO, ARTIFACT = 1, 2  # places of the board; each has the reward group of its number
 PLACES = range(1, 9)
+
+
+@activities.total("wishes")
+def wishes(game):
+    return game.player.state.get("horoscope", {}).get("wishes", 0)
 
 
 def settings():
@@ -71,6 +77,7 @@ def CG_Vow_Luck_Draw(game, request):
     if request.count not in (1, 10):
         raise Refused()
     pay(game, request.count)
+    game.state("horoscope")["wishes"] = wishes(game) + request.count
     rows, prizes = board(game), []
     shown_chances = [row.refreshFalse for row in rows.values()]
     for place in random.choices(list(rows), shown_chances, k=request.count):

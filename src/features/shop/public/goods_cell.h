@@ -8,7 +8,8 @@
 namespace game::shop {
 
 // An offer of any shop (ShopData): what it is, what it costs now, and how many are left or why it is locked.
-// Its button buys it, and asks how many if there are several to be had. The piece is `GoodsCell`.
+// Its button buys it, and asks how many if there are several to be had, or would be with a higher VIP level.
+// The piece is `GoodsCell`.
 class UIShopItemDetail : public UISuperGridItemCtrl {
  public:
   void SetInfo() override;
