@@ -338,6 +338,7 @@ class ClubTest(ShippedPlayer):
         self.assertLess(sum(thrown()), 20, "all begin anew")
 
     def test_the_board_tells_once_who_has_given_to_the_player(self):
+        self.from_noon_on()
         self.start("member")
         own = self.player.answers["GC_Loading_Role"]["roleInfoBean"]["roleKey"]
         self.ask("CG_Request_Donate", chipId=1002300, message="")
@@ -409,6 +410,7 @@ class ClubTest(ShippedPlayer):
         self.assertTrue(asking)
 
     def test_members_pick_from_a_packet_up_to_the_share_of_the_player(self):
+        self.from_noon_on()
         self.start("member")
         self.ask("CG_SendClubGift", giftId=5)
         taken = []
