@@ -24,6 +24,20 @@ class ChatTest(Days):
         self.assertGreater(len(heard), 6)
         self.assertEqual(sorted(set(heard)), sorted(heard))
 
+    def test_the_neighbours_say_something_else_each_day_also_to_kept_players(self):
+        self.start("keeper")
+        self.player.take({"sample": "keeper", "state": {"chat": {"talk": [[20010001, "What an older version said"]], "talkSaid": 7}}})
+        heard = []
+        for _ in range(4):
+            self.ask("CG_Loading_Role")
+            for _ in range(8):
+                self.pass_time(MINUTE)
+                self.ask("CG_Sys_GetTime")
+            heard.append({line["content"] for line in self.player.state["chat"]["lines"] if line["creatTime"] > clock.now() - 9 * MINUTE})
+            self.pass_time(DAY)
+        self.assertGreater(len(set().union(*heard)), 20)
+        self.assertNotIn("What an older version said", set().union(*heard))
+
     def packet(self):
         """The key of the one that lies in the chat after a login, or None."""
         keys = [line["giftKey"] for line in self.login("GC_WorldOut_Content")["worldOutList"] if line.get("giftKey")]

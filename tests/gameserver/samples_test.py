@@ -35,9 +35,9 @@ class ShippedSamplesTest(unittest.TestCase):
         self.assertEqual([], [twice for name in samples.players() for twice in keys_twice(samples.player(name)["answers"])])
 
     def test_all_that_neighbours_say_can_be_translated(self):
-        chat = Samples(CODEC).player("keeper")["state"]["chat"]
-        said = [text.removeprefix("[hero] ") for _, text in chat["talk"] + chat["replies"]]
-        said += chat["clubTalk"] + [line["text"] for line in chat["room"]]
+        state = Samples(CODEC).player("keeper")["state"]
+        said = [text.removeprefix("[hero] ").removeprefix("[gear] ") for _, text in state["sayings"]["talk"] + state["sayings"]["replies"]]
+        said += state["sayings"]["clubTalk"] + [line["text"] for line in state["chat"]["room"]]
         for name in "leader", "member":
             said.append(Samples(CODEC).player(name)["answers"]["GC_Load_Club_Info"]["noticeInfo"]["affiche"])
         for language in "ar", "zh-CN":

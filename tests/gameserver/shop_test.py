@@ -66,9 +66,16 @@ class ShopTest(Days):
         for row in table("ActivityExchangeTemplateVO").rows:
             yield ("ActivityExchangeTemplateVO", row.exchangeId), [(row.rewardType, row.rewardId, row.rewardNum)], *[total(row.costs)] * 2
 
+    def longer_watches(self):
+        """The same for what they bring, but for what no shop sells, such as stage notes."""
+        for row in table("BattleHardTemplateVO").rows:
+            for option, thing in zip(table("BattleHardAddTemplateVO").rows, row.extraRewards):
+                if worth(*thing):
+                    yield ("BattleHardTemplateVO", row.battleID), [thing], option.addCost, option.addCost
+
     def test_whatever_gems_buy_is_worth_its_price_and_what_it_is_said_to_cost_elsewhere(self):
-        sold = [*offers(), *self.exchanges()]
-        self.assertEqual(SHOPS.keys() | {"31", "ActivityExchangeTemplateVO"}, {place for (place, _), *_ in sold})
+        sold = [*offers(), *self.exchanges(), *self.longer_watches()]
+        self.assertEqual(SHOPS.keys() | {"31", "ActivityExchangeTemplateVO", "BattleHardTemplateVO"}, {place for (place, _), *_ in sold})
         self.assertEqual([], [place for place, things, price, usual in sold if not price <= usual <= total(things)])
         self.assertEqual([], [row.saleID for row in table("SaleList").rows if row.chargeAward > total(row.rewards)])
 

@@ -73,8 +73,8 @@ class Player:
         if "roleKey" in role:
             role["roleKey"] += self.uid - FIRST_UID
         self.sample, self.login, self.calendar = sample, fresh["login"], fresh["calendar"]
-        # What the game withholds isn't the player's: an update opens it in older saves too.
-        self.withheld = fresh["state"].pop("withheldFunctions", {})
+        # What the game withholds isn't the player's, nor what his neighbours say: an update changes both in older saves too.
+        self.withheld, self.sayings = (fresh["state"].pop(topic, {}) for topic in ("withheldFunctions", "sayings"))
         self.begun = {topic: list(values) for topic, values in fresh["state"].items()}
         state = fresh["state"] | kept.get("state", {})
         for topic, values in fresh["state"].items():  # an update brings new ones to older saves

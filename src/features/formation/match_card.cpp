@@ -1,6 +1,7 @@
 #include "features/formation/match_card.h"
 
 #include <algorithm>
+#include <span>
 
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
@@ -39,13 +40,14 @@ Rewards FirstWinOf(const BattleNormalSetVO& wave) {
 
 }  // namespace
 
-Shared<MineralMaster> SampleRival() {
+Shared<MineralMaster> SampleRival(size_t heroes) {
   const auto rival = MakeShared<MineralMaster>();
   rival->roleId = 1;
   rival->roleName = "Tobin";
   rival->image = 1013;
   rival->fight = 48260;
-  for (const int32_t id : {10134, 10085, 10045, 10126, 10194, 10324, 10134}) {
+  constexpr int32_t kHeroes[] = {10134, 10085, 10045, 10126, 10194, 10324, 10034};
+  for (const int32_t id : std::span(kHeroes).first(heroes)) {
     OtherHeroBean& hero = *rival->heroBeanList->emplace_back(MakeShared<OtherHeroBean>());
     hero.heroModelId = id;
     hero.level = 60;

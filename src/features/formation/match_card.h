@@ -41,6 +41,6 @@ class MatchCard : public Component {
   Field<Node> offensive{"offensive"};
 };
 
-Shared<MineralMaster> SampleRival();  // for the samples of screens with such a card
+Shared<MineralMaster> SampleRival(size_t heroes = 6);  // for the samples of screens with such a card
 
 }  // namespace game::formation

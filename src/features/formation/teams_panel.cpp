@@ -235,7 +235,7 @@ const PanelSample kTeamsSample(panels::DoubleTowerMineralFomationPanel,
                                   for (const auto tag : {CommonFormation::DoubleTowerFirstTeamTag,
                                                          CommonFormation::DoubleTowerSecondTeamTag})
                                     request.teams.push_back(
-                                        {.tag = std::string(tag), .slots = 7, .opponent = SampleRival()});
+                                        {.tag = std::string(tag), .slots = 7, .opponent = SampleRival(7)});
                                   return Args{MakeShared<TeamsArgument>(std::move(request))};
                                 }});
 

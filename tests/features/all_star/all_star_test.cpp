@@ -48,6 +48,7 @@
 #include "protocol/system.h"
 #include "shell/texts.h"
 #include "support/duel_test.h"
+#include "widgets/grid/super_grid.h"
 
 namespace game::all_star {
 namespace {
@@ -657,6 +658,18 @@ TEST_F(WholeEditionTest, AnOpenKnockoutLeadsToItsChampionAndToTheNextOne) {
   bet();
 }
 
+TEST_F(WholeEditionTest, APlaceIsPaidToWhoeverHasOnlySetHisTeam) {
+  Open(panels::AllStarPreheatingPanel);
+  PassMinutes(5);
+  Tap("AllStarChampionBattlePanel/team");
+  Frames(5);
+  Tap("saveFomationBtn");
+  PassMinutes(30);
+  MailDataCenter::RequestMailList(false);
+  Settle();
+  EXPECT_THAT(MailTitles(), testing::Contains("AllStar_Mail_Prize"));
+}
+
 TEST_F(WholeEditionTest, TheWarmUpLeadsToTheLadderWhichEndsWithIt) {
   Open(panels::AllStarPreheatingPanel);
   Tap("steps");
@@ -720,7 +733,14 @@ TEST_F(WholeEditionTest, TheDoorsOfTheWorldOpenOneAfterTheOther) {
 
 TEST_F(FinalistTest, TheLimitedEventsTellWhenTheNextEditionBegins) {
   Open(panels::WorldBossEntencePanel);
-  EXPECT_THAT(Texts("WorldBossEntencePanel"), testing::Contains("Next one begins in:"));
+  auto& events = *Find("WorldBossEntencePanel/grid").GetComponentInChildren<UISuperGrid>();
+  std::vector<std::string> told;
+  for (int event = 0; event < events.itemInfoCount(); ++event) {  // this one stands below the week's
+    events.SelectItem(event, {.beSelect = false});
+    Frames(2);
+    std::ranges::copy(Texts("grid"), std::back_inserter(told));
+  }
+  EXPECT_THAT(told, testing::Contains("Next one begins in:"));
 }
 
 TEST_F(FinalistTest, WhoIsHonouredCollectsHisPrizeOnce) {

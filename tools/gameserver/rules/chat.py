@@ -14,7 +14,7 @@ HERO_SHARE, CLUB_SHARE, GEAR_SHARE, PLAYER_BROADCAST = 1, 2, 3, 1  # types of sh
 CLUB_FUNCTION, ADVERTS = 47, 3 * HOUR  # in which a day's advert comes
 KEPT_LINES, BACKLOG = 20, 6  # lines of a channel that are kept, and that stand there at the first login
 PAUSE, CLUB_PAUSE = 20_000, 15 * MINUTE  # between two lines of the neighbours, and of the club's members
-MORE = {"talk": [(20030001, "[gear] Polished by hand. Six of these, and nobody asks how old you are.")]}  # for kept players, too
+A_DAY = {"talk": 17, "replies": 0}  # lines, after which those of the next day begin; the day's first reply is a greeting
 STAR = 4  # of the heroes whose recruiting is news
 NEW_FOR = 3  # days, each with a notice for new players
 
@@ -23,7 +23,7 @@ def chat(game):
     state = game.state("chat")
     state.setdefault("lines", [])
     if state.get("day") != this_day():  # a red packet lies there for its day
-        state.update(day=this_day(), free=constants().freetalknum,
+        state.update(day=this_day(), free=constants().freetalknum, said={},
                      lines=[line for line in state["lines"] if not line.get("giftKey")])
     return state
 
@@ -46,11 +46,10 @@ def say(game, key, text, channel=WORLD, share=None, time=None):
 
 
 def recite(game, script, time=None):
-    """The next line of one of the scripts in the player's state."""
-    state = chat(game)
-    turn, lines = state.get(script + "Said", -1) + 1, state[script] + MORE.get(script, [])
-    state[script + "Said"] = turn
-    key, text = lines[turn % len(lines)]
+    """The day's next one of these sayings."""
+    said, lines = chat(game).setdefault("said", {}), game.player.sayings[script]
+    said[script] = said.get(script, -1) + 1
+    key, text = lines[(this_day() * A_DAY[script] + said[script]) % len(lines)]
     share = None
     if "[hero]" in text:
         hero = rivals.line_up(game, key)[0]
@@ -68,7 +67,8 @@ def member_says(game):
         return None
     turn = state["clubTalkSaid"] = state.get("clubTalkSaid", -1) + 1
     state["clubQuietUntil"] = now() + CLUB_PAUSE
-    return say(game, others[turn % len(others)], state["clubTalk"][turn % len(state["clubTalk"])], CLUB)
+    lines = game.player.sayings["clubTalk"]
+    return say(game, others[turn % len(others)], lines[turn % len(lines)], CLUB)
 
 
 def club_advertises(game):
