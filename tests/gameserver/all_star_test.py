@@ -177,6 +177,7 @@ class AllStarTest(ShippedPlayer):
             own, (first, second) = own_key(self.turn()), match["players"]
             return first if (first == own) == wins or own not in match["players"] else second
 
+        self.from_noon_on()
         for round, wins in (0, True), (1, False), (4, True):
             with self.subTest(round=round):
                 clock.ahead = 0
