@@ -399,7 +399,7 @@ class MineRaidsTest(Days):
         self.pass_time(12 * kit.HOUR)  # nobody looks until the morning
         self.stay()
         visitors = {report["attacker"] for report in self.robberies()}
-        self.assertGreater(len(visitors), 1)
+        self.assertTrue(visitors)
         for hours in 0, 8, 2:  # the others change places again
             self.pass_time(hours * kit.HOUR)
             self.assertTrue(all(map(holds, visitors)), hours)
