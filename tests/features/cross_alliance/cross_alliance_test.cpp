@@ -43,14 +43,12 @@ class AllianceWarTest : public DuelTest {
   void OpenFort(FortOwner owner) {
     OpenTerritory(2);
     Settle();
-    const auto forts = Where(War::State().strongholdListData, [owner](const auto& one) {
-      constexpr int32_t kOneWin = 25;  // takes so much morale
-      return OwnerOf(*one) == owner && (owner != FortOwner::Enemy || one->morale > kOneWin);
-    });
+    const auto forts =
+        Where(War::State().strongholdListData, [owner](const auto& one) { return OwnerOf(*one) == owner; });
     ASSERT_FALSE(forts.empty());
-    // The one that is held most weakly, but not so weakly that it falls at once.
+    // One that does not fall at once.
     Open(panels::UICrossAllianceFortInfoPopupPanel,
-         {*std::ranges::min_element(forts, {}, [](const auto& fort) { return fort->morale; })});
+         {*std::ranges::max_element(forts, {}, [](const auto& fort) { return fort->morale; })});
   }
   void SendFirstTeam(std::string_view button) {
     Tap(button);
