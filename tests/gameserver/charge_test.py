@@ -167,7 +167,6 @@ class EachProductTest(Orders):
         self.assertEqual({}, left)
 
 
-
 class FirstPurchaseTest(Days):
     def loses(self):
         """Whether the offer is to open after that."""
