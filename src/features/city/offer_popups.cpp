@@ -57,7 +57,6 @@ PerLogin<CityVisit> visit;
 // What the login has brought and the player has not been shown yet, as there was no room for it.
 struct OffersOfLogin {
   bool limited_offers = false, stage_gift = false;
-  bool was_welcomed = false;  // after a long time away
 };
 PerLogin<OffersOfLogin> of_login;
 
@@ -110,12 +109,12 @@ OfferPopups::OfferPopups(bool from_login) {
   hub.RequestData(EmDataType::OperationShowStageGift, {this, &OfferPopups::ShowStageGift});
 }
 
-// No other door leads to this gift: whoever doesn't take it finds it at the next login.
+// No other door leads to this gift: until it is taken, it comes with each return to the city.
 KXTask<> OfferPopups::WelcomeBack() {
-  if (!LevelOffers::IsComebackOffered() || of_login->was_welcomed) co_return;
+  if (!LevelOffers::IsComebackOffered()) co_return;
   const auto room = RoomForPopUp();
   co_await room;
-  if (!LevelOffers::IsComebackOffered() || std::exchange(of_login->was_welcomed, true)) co_return;
+  if (!LevelOffers::IsComebackOffered()) co_return;
   NotePopUp();
   Open(panels::OperationComebackRolePanel);
 }

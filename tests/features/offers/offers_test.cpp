@@ -134,7 +134,7 @@ TEST_F(OffersTest, WhatThePlayerHasSpentStaysHidden) {
   EXPECT_THAT(Texts("rebateEntry"), Contains("You've spent $******. Look what it brings!"));
 }
 
-TEST_F(OffersTest, WhoeverWasAwayForLongIsWelcomedInTheCityOnce) {
+TEST_F(OffersTest, WhoeverWasAwayForLongIsWelcomedInTheCityUntilHeTakesTheGift) {
   const auto come_to_city = [this] {
     GameStateManager::Instance().Start(SceneStart::City);
     Settle();
@@ -142,8 +142,10 @@ TEST_F(OffersTest, WhoeverWasAwayForLongIsWelcomedInTheCityOnce) {
     Settle();
   };
   ComeBackAfter(8 * 24);
-  come_to_city();
-  ASSERT_TRUE(IsOpen("City/OperationComebackRolePanel"));
+  for (int visit = 0; visit < 2; ++visit) {
+    come_to_city();
+    ASSERT_TRUE(IsOpen("City/OperationComebackRolePanel")) << "until it is taken";
+  }
   const int64_t gems = Gems();
   Tap("OperationComebackRolePanel/take");
   Settle();

@@ -43,8 +43,9 @@ def stage(game):
 
 @after("CG_Sys_GetTime")
 def war_goes_on(game, name):
-    """The others don't wait until the player looks at it."""
-    if is_on(game):
+    """The others don't wait until the player looks at it. It begins once he has a club, whose members are
+    among them."""
+    if (role(game)["clubId"] or "cross_alliance" in game.state("schedules")) and is_on(game):
         stage(game)
         defend(game, war(game))
 
