@@ -267,6 +267,7 @@ class AllStarTest(ShippedPlayer):
         return clock.now() - stage.start + all_star_world.offset(stage.name)
 
     def test_the_first_one_of_a_day_in_which_the_player_fights_pays(self):
+        self.from_noon_on()
         self.start("star1")
         self.ask("CG_Loading_Role")
         for fights, day, pays in (0, 0, False), (1, 0, True), (1, 0, False), (1, 1, True):

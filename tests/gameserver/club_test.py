@@ -133,7 +133,7 @@ class ClubTest(ShippedPlayer):
     def test_the_log_tells_what_the_others_have_given_on_the_last_days(self):
         self.start("member")
         self.ask("CG_Sys_GetTime")
-        clock.ahead += 10 * 24
+        clock.ahead += 9 * 24
         log = self.login("GC_Load_Club_Log_Info")["logInfoList"]
         days = lambda model: sorted({clock.day_of(each["logTime"]) for each in log if each["modelId"] == model})
         last = [*range(clock.this_day() - club_gifts.TOLD_DAYS, clock.this_day() + 1)]
@@ -143,6 +143,8 @@ class ClubTest(ShippedPlayer):
         gave = {each["roleName"] for each in members if each["todayContribute"]}
         told = {each["parameterList"][0] for each in log if each["modelId"] == club.CONTRIBUTED and clock.day_of(each["logTime"]) == last[-1]}
         self.assertEqual(gave, told)
+        seen = {each["roleName"]: clock.now() - each["lastLoginTime"] for each in members}
+        self.assertEqual([], [each for each in log if each["modelId"] in (club.CONTRIBUTED, club.PACKET) and each["logTime"] > seen[each["parameterList"][0]]])
 
     def test_lent_heroes_wear_what_their_players_have_given_them(self):
         self.start("member")
@@ -338,6 +340,7 @@ class ClubTest(ShippedPlayer):
         self.assertLess(sum(thrown()), 20, "all begin anew")
 
     def test_the_board_tells_once_who_has_given_to_the_player(self):
+        self.from_noon_on()
         self.start("member")
         own = self.player.answers["GC_Loading_Role"]["roleInfoBean"]["roleKey"]
         self.ask("CG_Request_Donate", chipId=1002300, message="")
@@ -409,6 +412,7 @@ class ClubTest(ShippedPlayer):
         self.assertTrue(asking)
 
     def test_members_pick_from_a_packet_up_to_the_share_of_the_player(self):
+        self.from_noon_on()
         self.start("member")
         self.ask("CG_SendClubGift", giftId=5)
         taken = []

@@ -5,7 +5,7 @@ from unittest import mock
 from fixtures import Days, Login
 import kit
 from kit import Turn
-from rules import hero_events_guest_stars, pantheon
+from rules import hero_events_guest_stars, pantheon, recruit_newbie_up
 from rules.activities import ALL
 from rules.hero_events import GATHERING, TAKEN
 from rules.heroes import GUEST, PARTNER
@@ -127,6 +127,14 @@ class HeroEventsTest(Days):
         for draw, star in (10, 40000), (40, 50000):
             self.assertGreaterEqual(kit.table("HeroTemplateVO")[heroes[draw - 1]].star, star)
         self.assertEqual(40, dict(self.ask("CG_Show_NewbieRecruit_Up_Info"))["GC_Show_NewbieRecruit_Up_Info"]["recruitCount"])
+
+    def test_a_newcomers_luck_brings_the_heroes_of_all_groups_once_its_draws_are_made(self):
+        groups = kit.table("nbOnTrackHeroGroupTemplateVO").rows
+        self.start("patron")
+        for draws, lucky in (59, {groups[0].heroID1}), (60, {row.heroID1 for row in groups}):
+            self.player.state["newbie_up"] = {"group": groups[0].id, "draws": draws, "liked": []}
+            come = {recruit_newbie_up.favoured(Turn(self.player, None), 50000) for _ in range(100)}
+            self.assertEqual(lucky | {None}, come)
 
     def test_a_recruit_whom_the_house_awaits_earns_the_welcome_gift(self):
         WELCOME, MORGAN, GEMS, TICKET, GRAND_TICKET = 444, 10045, 0, 201, 202

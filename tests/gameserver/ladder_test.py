@@ -8,6 +8,10 @@ from rules import ladder
 
 
 class LadderTest(Days):
+    def setUp(self):
+        self.from_noon_on()  # it rests on Monday mornings
+        super().setUp()
+
     def test_the_ladder_offers_others_as_long_as_there_are_some(self):
         offered, beaten = dict(self.ask("CG_Show_Ladder_Match_Info"))["GC_Show_Ladder_Match_Info"]["rivalInfo"], set()
         for _ in range(9):

@@ -21,6 +21,7 @@ class MineRaidsTest(Days):
         return letter["content"], letter["createtime"] // 1000, letter["contentParamList"]
 
     def test_whoever_the_player_helps_keeps_the_mine(self):
+        self.from_noon_on()
         mine = dict(self.ask("CG_Tab_Data", tab=1, areaId=1))["GC_Tab_Data"]["mineList"][0]
         self.assertIn("GC_Mine_Help", dict(self.ask("CG_Mine_Help", mineId=mine["mineId"])))
         self.pass_time(8 * kit.HOUR)  # all others have changed places by then

@@ -42,7 +42,7 @@ class ShopTest(Days):
             self.assertEqual(sold, self.granted("CG_Buy_Mall", shopId=TEA, count=1), level)
 
     def test_offers_bring_nothing_that_the_market_still_locks(self):
-        MARKET, CHOICES = 3, 8
+        MARKET, CHOICES, CLUB = 3, 8, 2
         for level in 1, 12, 20, 40:
             self.start("newcomer")
             self.ask("CG_Loading_Role")
@@ -54,6 +54,8 @@ class ShopTest(Days):
                         ("CG_Show_MysteryShop", "GC_MysteryShop_List", "MysticalShopTemplateVO", "MysteryShopInfoList")):
                     offered = [table(goods)[each["shopId"]].itemID for each in dict(self.ask(request, shopType=1))[answer][kept]]
                     self.assertEqual((CHOICES, set()), (len(offered), locked & set(offered)), (request, level))
+                clubs = dict(self.ask("CG_Show_SpecialPriceShop", shopType=CLUB))["GC_Show_SpecialPriceShop"]["specialPriceShopInfoList"]
+                self.assertEqual(CHOICES, len(clubs), level)
                 self.pass_time(kit.DAY)
 
     def exchanges(self):

@@ -59,6 +59,7 @@ constexpr std::string_view kMoments[] = {
     "City/RecruitContinuityPanel",
     "City/SmallGamePanel",
     "City/TeamPanel",
+    "Club/ClubArmyBossPanel",
     "CrossServerAllStar/CrossServerAllStarHonorPanel",
     "Global/UIPlayerHornPanel",
     // words that stay as they were read, and count as heard then

@@ -211,12 +211,16 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     return keys;
   }
 
+  // How many of the team can be on the field at once.
+  int32_t FieldLimit() const {
+    const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(request_.wave, false);
+    return wave ? wave->heroCountLimit : plan_.usable;
+  }
   // What the player should know of this team.
   std::string Note() const {
     if (mode_.garrison) return TextOf("crossAlliance163");
-    const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(request_.wave, false);
-    const bool some_wait = wave && wave->heroCountLimit < std::ssize(team_.keys()) - team_.CountFree();
-    return some_wait ? TextOf("Formation_SomeWait", wave->heroCountLimit) : "";
+    const int32_t limit = FieldLimit();
+    return limit < plan_.usable - team_.CountFree() ? TextOf("Formation_SomeWait", limit) : "";
   }
   // Who stands in the line-up's last places, and meets nobody there.
   std::string TellDuellists() const {
@@ -259,11 +263,12 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     ShowHalo(*myAuroraSp, ids, true);
     ShowLeader();
   }
-  // The first hero stands where neither an opponent nor a prize is known.
+  // The first hero stands where neither an opponent nor a prize is known, and no note needs the room.
   void ShowLeader() {
     const auto key = std::ranges::find_if(team_.keys(), [](int64_t hero) { return hero > 0; });
+    const bool has_room = match->IsEmpty() && FieldLimit() >= plan_.usable;
     const auto hero =
-        match->IsEmpty() && key != team_.keys().end() ? HeroQueries::GetHeroDataByHeroKey(*key) : nullptr;
+        has_room && key != team_.keys().end() ? HeroQueries::GetHeroDataByHeroKey(*key) : nullptr;
     leader->SetActive(hero != nullptr);
     if (!hero) return;
     leaderFigure->SetTexture(MUtils::GetDrawing(hero->heroTmpl->heroID, HeroSkins::ShownSkinOf(hero)));

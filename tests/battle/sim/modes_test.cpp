@@ -176,7 +176,7 @@ TEST_F(ModesTest, HandicapsOfTheLabyrinthTouchWhomTheyName) {
     Read read;
     double factor, more;
   } cases[] = {
-      {7205, [&](Battle& battle) { return hero(battle, kSylvie).actorInfo.crit; }, 1, -3000},
+      {7205, [&](Battle& battle) { return hero(battle, kSylvie).actorInfo.crit; }, 1, -10000},
       {7206, [&](Battle& battle) { return hero(battle, kSylvie).skillAI->skill1->consumeMana(); }, 1.25, 0},
       {7207, attack(kHunter), 0.7, 0},
       {7207, attack(kGuard), 1, 0},

@@ -46,9 +46,9 @@ class AllianceWarTest : public DuelTest {
     const auto forts =
         Where(War::State().strongholdListData, [owner](const auto& one) { return OwnerOf(*one) == owner; });
     ASSERT_FALSE(forts.empty());
-    // The one that is held most weakly.
+    // One that does not fall at once.
     Open(panels::UICrossAllianceFortInfoPopupPanel,
-         {*std::ranges::min_element(forts, {}, [](const auto& fort) { return fort->morale; })});
+         {*std::ranges::max_element(forts, {}, [](const auto& fort) { return fort->morale; })});
   }
   void SendFirstTeam(std::string_view button) {
     Tap(button);

@@ -5,6 +5,7 @@ from clock import until_day
 from kit import *
 from rules import club, club_dungeon, club_members, mail
 from rules.charge import purchase
+from rules.friends import was_here
 from rules.role import role
 from rules.shared import rivals
 
@@ -62,6 +63,7 @@ def tell_of_others(game, life):
         def tell(key, model, *values):
             share = random.Random(f"{day} {key} {model} {values}").random()
             moment = begin + int(share * min(max(now() - begin, 0), DAY))  # what is counted today has been given by now
+            was_here(game, key, moment)
             entries.append(club.log_entry(moment, model, rivals.rival(game, key)["name"], *values))
         for each in life["members"]:
             left = 0 if each["uid"] == role(game)["roleKey"] else club.given_on(game, each, day)

@@ -5,7 +5,7 @@ from kit import *
 from rules.role import role
 
 LASTS, CHANCE = 7 * DAY, 0.8  # how long, and how often such a hero comes in place of another one of his star
-ENDLESS = -1  # the count once all lucky draws are made
+ENDLESS = -1  # the count once all lucky draws are made; from then on the heroes of all groups come more often
 CERTAIN = {10: 40000, 40: 50000}  # the star that the hero of this draw has at least
 LIKES = 37  # of other players, for the first recommended line-up
 
@@ -32,8 +32,7 @@ def CG_Show_NewbieRecruit_Up_Info(game, request):
 
 
 def lasts(game):
-    event = standing(game)
-    return bool(luck(game)["group"]) and event["recruitCount"] != ENDLESS and now() < event["endTime"]
+    return bool(luck(game)["group"]) and now() < standing(game)["endTime"]
 
 
 def certain_star(game):
@@ -47,11 +46,14 @@ def count_draw(game):
 
 
 def favoured(game, star):
-    """The hero of this star that the luck brings now, or None."""
+    """A hero of this star whom the luck brings now, or None."""
     if not lasts(game) or random.random() >= CHANCE:
         return None
-    group = table("nbOnTrackHeroGroupTemplateVO")[luck(game)["group"]]
-    return next((id for id in (group.heroID1, group.heroID2) if id > 0 and table("HeroTemplateVO")[id].star == star), None)
+    is_endless = standing(game)["recruitCount"] == ENDLESS
+    groups = [row for row in table("nbOnTrackHeroGroupTemplateVO").rows
+              if row.id == luck(game)["group"] or is_endless and row.groupType > 0]
+    heroes = [id for row in groups for id in (row.heroID1, row.heroID2) if id > 0 and table("HeroTemplateVO")[id].star == star]
+    return random.choice(heroes) if heroes else None
 
 
 @rule

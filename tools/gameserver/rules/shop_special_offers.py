@@ -1,5 +1,4 @@
-"""Special offers: some rows of their table, drawn anew each day. Neighbours buy from the same stock.
-What the player has no use for yet isn't among them. The mystery shop's table has each of these things, with its level."""
+"""Special offers: some rows of their table, drawn anew each day. Neighbours buy from the same stock."""
 import random
 
 from clock import until_day
@@ -13,10 +12,11 @@ def offers(game, shop):
     state = game.state("specialOffers").setdefault(str(shop), {})
     if state.get("day") != this_day():
         later = {(row.itemType, row.itemID) for row in table("MysticalShopTemplateVO").rows if row.lvmin > role(game)["lv"]}
-        rows = [row for row in table("OnSaleShopTemplateVO").where(shopType=shop) if (row.itemType, row.itemID) not in later]
         lot = random.Random(this_day() * 100 + shop)
-        # The more weight a row has, the likelier it is drawn.
-        drawn = sorted(rows, key=lambda row: lot.random() ** (1 / max(row.weight, 1)), reverse=True)[:SHOWN]
+        # The more weight a row has, the likelier it is drawn. What is for later, as the mystery shop's table tells, only fills up
+        # a club's few goods.
+        drawn = sorted(table("OnSaleShopTemplateVO").where(shopType=shop), reverse=True,
+                       key=lambda row: ((row.itemType, row.itemID) not in later, lot.random() ** (1 / max(row.weight, 1))))[:SHOWN]
         state.update(day=this_day(), offers=[{"shopId": row.ID, "isBuy": 0, "count": lot.randint(row.stock // 3, row.stock)}
                                              for row in sorted(drawn, key=lambda row: row.ID)])
     return state["offers"]
