@@ -11,7 +11,7 @@ from unittest import mock
 from fixtures import BEGINNING, CODEC, Days
 import clock
 import kit
-from rules import campaign, friends, infinite_tower
+from rules import campaign, club_dungeon, friends, infinite_tower, mail
 
 
 class ClockTest(Days):
@@ -122,11 +122,11 @@ class ClockTest(Days):
                 self.assertTrue(has_meal)
                 self.assertLessEqual(ahead, had + 1)
 
-    def test_no_day_is_lived_twice_in_another_zone(self):
-        def travel(zone):
-            os.environ["TZ"] = zone
-            time.tzset()
+    def travel(self, zone):
+        os.environ["TZ"] = zone
+        time.tzset()
 
+    def test_no_day_is_lived_twice_in_another_zone(self):
         def found():
             """By a new start: the day, the week, and when each event began that the player has met."""
             with mock.patch.object(clock, "steady", clock.SteadyClock(pathlib.Path(folder) / "clock.json")):
@@ -143,9 +143,29 @@ class ClockTest(Days):
                 for day in 6, 7, 13:  # on which events have just ended, or a week has begun
                     self.go_to_monday(5.5 * kit.HOUR + day * kit.DAY)
                     had = found()
-                    travel(zone)
+                    self.travel(zone)
                     self.assertLessEqual(had.items(), found().items())
-                    travel("TEST-8")
+                    self.travel("TEST-8")
+
+    def test_after_a_journey_west_a_fight_counts_and_no_battle_or_prize_comes_back(self):
+        self.enterContext(mock.patch.object(clock, "steady", clock.SteadyClock(pathlib.Path("none"))))
+        self.start("member")
+        game = kit.Turn(self.player, None)
+        prize = lambda: mail.more_than_before(game, "a ranking", clock.day_of(clock.now()), 1, [(kit.Kind.Diamond, 0, 5)])  # noqa: E731
+        self.go_to_monday(6 * kit.HOUR)
+        self.ask("CG_Sys_GetTime")
+        self.assertTrue(prize())
+        self.travel("WEST-1")  # where it is Sunday still
+        self.assertFalse(prize())
+        self.assertTrue(self.granted("CG_WarHighest_Start", levelId=1, waveId=2020101))
+        self.assertTrue(self.granted("CG_War_Report", warReportInfo={"waveId": 2020101}, ep=10))
+        self.assertGreater(dict(self.ask("CG_WarHighest_Enter"))["GC_WarHighest_Enter"]["totleScore"], 0)
+
+        self.travel("TEST-8")
+        self.go_to_monday(23.5 * kit.HOUR)  # the club's battle is over
+        next_one = club_dungeon.battle(game)["battle"]
+        self.travel("WEST-1")
+        self.assertEqual(next_one, club_dungeon.battle(game)["battle"])
 
     def test_a_clock_that_was_ahead_leaves_no_event_to_come(self):
         self.enterContext(mock.patch.object(clock, "steady", clock.SteadyClock(pathlib.Path("none"))))

@@ -339,6 +339,13 @@ class PlayerFileTest(SmallWorld):
         self.start()
         self.assertEqual(self.purse(), (49, 7))
 
+    def test_a_rule_that_cannot_read_a_file_is_refused_once(self):
+        """Or the client would ask on and on."""
+        self.game.is_strict = False
+        with contextlib.redirect_stderr(io.StringIO()):
+            answer, = self.buy(lambda game, request: open(self.folder / "none")).values()
+        self.assertEqual({"feedback": kit.NOT_POSSIBLE}, answer)
+
     def test_a_deleted_file_begins_anew(self):
         self.buy(lambda game, request: game.pay(Kind.Diamond, 0, 1))
         self.player.path.unlink()

@@ -11,7 +11,7 @@ import packets
 from clock import now
 from fields import TooLarge
 from game_tables import NoRow, Record
-from kept import FolderLock
+from kept import FolderLock, NotKept
 from login_centre import LoginCentre
 
 ROUND = 10000  # requests, after which their serial numbers begin again
@@ -196,7 +196,7 @@ class Game:
                 answers = act(turn, message.name, kit.RULES[message.name], request)
             except kit.Refused as refused:
                 return self.refusal(message, refused.feedback)
-            except OSError:  # of the disk, which the client tells the player of: it asks again until there is room
+            except NotKept:  # the client tells the player of a full disk, and asks again until there is room
                 raise
             except Exception as error:  # a mistake in the rule: without a reply the client would ask on and on
                 self.report(login, message.name, kit.RULES[message.name], error)

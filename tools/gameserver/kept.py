@@ -7,6 +7,10 @@ import sys
 import threading
 
 
+class NotKept(OSError):
+    """The disk is full, or takes nothing for another reason."""
+
+
 class FolderLock:
     """Lets one request in at a time, of all the servers that keep their players in the folder."""
 

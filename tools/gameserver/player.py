@@ -16,7 +16,7 @@ import sys
 
 import clock
 from game_tables import table
-from kept import before, put_aside, stamp, write_whole
+from kept import NotKept, before, put_aside, stamp, write_whole
 from mending import Mended
 from samples import read_json
 
@@ -154,9 +154,12 @@ class Player:
         text = self.text()
         if not self.path or self.mistake or text == self.saved:
             return
-        if clock.steady:
-            clock.steady.keep()
-        write_whole(self.path, text)
+        try:
+            if clock.steady:
+                clock.steady.keep()
+            write_whole(self.path, text)
+        except OSError as error:
+            raise NotKept(*error.args) from error
         self.saved, self.read_at = text, stamp(self.path)
 
     def text(self):

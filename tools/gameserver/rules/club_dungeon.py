@@ -38,6 +38,11 @@ def this_battle():
     return moment.toordinal()
 
 
+def is_past(game, state):
+    """Whether another battle has begun since this one, or the player has changed his club. No journey to another zone brings one back."""
+    return state.get("battle", 0) < this_battle() or state.get("club") != role(game)["clubId"]
+
+
 def levels(game):
     state, own = game.state("club_dungeon_levels"), club.own(game)
     if state.get("club") != own["id"]:
@@ -49,7 +54,7 @@ def levels(game):
 def battle(game):
     """Of today, or of tomorrow once that is over."""
     state, own = game.state("club_dungeon"), club.own(game)
-    if (state.get("battle"), state.get("club")) != (this_battle(), own["id"]):
+    if is_past(game, state):
         if state.get("club") == own["id"]:
             with game.at(moment_of(state["battle"], settings().closeTime / HOUR)):
                 reward_strongest(game, state)
@@ -90,7 +95,7 @@ def own_castle(game, state):
 def calls(game):
     """By day a castle wants the player's hero, in the evening his fights wait there."""
     state = game.state("club_dungeon")
-    if (state.get("battle"), state.get("club")) != (this_battle(), role(game)["clubId"]):
+    if is_past(game, state):
         return status() == PREPARING
     lent = own_castle(game, state) >= 0
     return not lent if status() == PREPARING else lent and not state["beaten"] and state["fights"] > 0

@@ -52,7 +52,7 @@ def send_prize(game, title, content, rows, place, first="topLimit", last="lowerL
 def more_than_before(game, name, day, place, won):
     """What these prizes have beyond those that the day has brought already, if the place is a better one."""
     kept = game.state("day_prizes").setdefault(name, {})
-    if kept.get("day") != day:
+    if kept.get("day", 0) < day:
         kept.clear()
         kept.update(day=day, place=place + 1, paid={})
     if place >= kept["place"]:

@@ -2,7 +2,6 @@
 import itertools
 import random
 
-from clock import week_of
 from kit import *
 from rules import campaign, mail
 from rules.role import role
@@ -138,7 +137,7 @@ def CG_WarHighest_Start(game, request):
     if request.levelId > weekday() or request.waveId not in open_waves:
         raise Refused()
     campaign.begin_fight(game, "war_highest")
-    game.state("war_highest")["fight"] = {"level": request.levelId, "wave": request.waveId, "begun": now()}
+    game.state("war_highest")["fight"] = {"level": request.levelId, "wave": request.waveId, "begun": now(), "week": this_week()}
     yield "GC_WarHighest_Start", {"levelId": request.levelId, "waveId": request.waveId}
 
 
@@ -150,7 +149,7 @@ def end_wave(game, request):
         raise Refused()
     level, wave = fight["level"], fight["wave"]
     points = STEP + HEART * request.ep if request.ep > 0 else 0
-    if state["week"] == week_of(fight["begun"]):
+    if state["week"] == fight["week"]:
         scores[score_key(level, wave)] = max(points, scores.get(score_key(level, wave), 0))
     yield "GC_War_Report", {"waveId": wave}
     yield "GC_War_End", {"win": int(points > 0), "waveId": wave, "star": 3,
