@@ -237,13 +237,18 @@ class CrossAllianceTest(Days):
         self.assertEqual([False, True], [CENTRE in lands for lands in changed])
 
     def test_whoever_joins_a_club_fights_beside_its_members(self):
-        self.pass_time(2 * kit.DAY)  # into the fights
-        self.ask("CG_Sys_GetTime")
-        clubs = dict(self.ask("CG_Get_Club_List"))["GC_Club_List_Info"]["clubList"]
-        self.assertTrue(self.granted("CG_Join_Club", id=next(each["id"] for each in clubs if each["clubName"] == "Quiet Thunder")))
-        self.ask("CG_Sys_GetTime")
-        members = {each["uid"] for each in self.player.state["club"]["members"]}
-        self.assertTrue(members & {*self.player.state["cross_alliance"]["holders"].values()})
+        for day, joined in (2, ["Quiet Thunder"]), (0, ["Quiet Thunder", "Moth and Flame"]):  # of the war, which is prepared on the first
+            with self.subTest(joined):
+                self.start("veteran")
+                self.player.state["schedules"] = {"cross_alliance": {"start": clock.now() - day * kit.DAY, "stage": 0, "cycle": 1}}
+                for name in joined:
+                    if self.player.answers["GC_Loading_Role"]["roleInfoBean"].get("clubId"):
+                        self.assertTrue(self.granted("CG_Quit_Club"))
+                    clubs = dict(self.ask("CG_Get_Club_List"))["GC_Club_List_Info"]["clubList"]
+                    self.assertTrue(self.granted("CG_Join_Club", id=next(each["id"] for each in clubs if each["clubName"] == name)))
+                    self.ask("CG_Sys_GetTime")
+                members = {each["uid"] for each in self.player.state["club"]["members"]}
+                self.assertTrue(members & {*self.player.state["cross_alliance"]["holders"].values()})
 
     def war(self):
         self.ask("CG_Show_CrossMine_Info")

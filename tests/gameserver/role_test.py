@@ -47,6 +47,13 @@ class RoleTest(Days):
         self.player.answers["GC_Loading_Role"]["roleInfoBean"]["vipLv"] = 4
         self.assertIn({"openFunctionId": SPEED}, self.login("GC_Load_OpenFunction")["openFunctionList"])
 
+    def test_what_opens_with_a_card_is_announced_before(self):
+        GEAR_BAG = 10  # its card waits for the first gear
+        self.start("newcomer")
+        withheld = {id for ids in self.player.withheld.values() for id in ids}
+        announced = {getattr(row, f"function{place}") for row in table("NewFunctionStartTemplateVO").rows for place in range(1, 7)}
+        self.assertEqual({GEAR_BAG}, {row.ID for row in table("NewFunctionTemplateVO").rows if row.isPrompt} - withheld - announced)
+
     def test_a_lent_frame_goes_back_while_the_player_is_away_or_there(self):
         PLAIN, LENT = 1, 2
         worn = lambda: self.login("GC_Loading_Role")["roleInfoBean"]["headframeId"]

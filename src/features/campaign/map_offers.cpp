@@ -2,6 +2,7 @@
 
 #include "data/activities/gift_offers.h"
 #include "data/activities/limited_offers.h"
+#include "data/activities/pop_ups.h"
 #include "data/activities/unlocked_gifts.h"
 #include "data/charge/charge_data_center.h"
 #include "data/login_timers.h"
@@ -86,7 +87,8 @@ void MapOffers::PopUpLimitedOffer() {
 }
 
 void MapOffers::PopUpFirstPurchase() {
-  if (!GiftOffers::IsContainGift(kFirstRechargeGift) || !ChargeDataCenter::NewFirstRechargeGiftIsOpen())
+  if (!GiftOffers::IsContainGift(kFirstRechargeGift) || !ChargeDataCenter::NewFirstRechargeGiftIsOpen() ||
+      !MayPopUp())
     return;
   PopUpOffer(panels::FirstChargePanel);
   GiftOffers::RemoveGiftID(kFirstRechargeGift);

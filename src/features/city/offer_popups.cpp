@@ -44,7 +44,8 @@ bool IsDialogOpen() {
 
 bool IsCityBare() {
   return UIPanelManagerLocal::Instance().CheckIsMainSceneAndOnlyMainCityUI() && !IsDialogOpen() &&
-         !global::IsPanelLoading() && !TopPanelWindow::isFlower() && MayPopUp();
+         !global::IsPanelLoading() && !TopPanelWindow::isFlower() && MayPopUp() &&
+         !RoleDataCenter::State().isShowLevelUpPanel;
 }
 
 int32_t LimitPopupsToday() { return SystemDataCenter::newDay() ? 0 : Prefs::LimitPanelAutoOpenTimes.Get(); }

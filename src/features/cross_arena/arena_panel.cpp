@@ -182,7 +182,7 @@ class UICrossArenaMainPanel : public PanelOf<panels::CrossArenaPanel> {
                    [of_server](const CrossArenaRoleRankBean& player) {
                      return of_server ? player.clubName : MUtils::ServerIdFormatString(player.serverId);
                    });
-    ranking_->ShowOwn(place, season->myArenaRank->point);
+    ranking_->ShowOwn(season->myArenaRank);
     unready_->SetActive(Arena::CheckEmptyFormation());
     match_->SetActive(true);
     NoteVisit();

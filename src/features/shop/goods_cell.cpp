@@ -33,10 +33,10 @@ std::string FormerPriceOf(const ShopData& offer) {
   return Join("[s]", MUtils::FormatNumber(price), "[/s]");
 }
 
-// Whether the dialog that asks how many also tells which VIP level allows more.
-bool HasVipHint(const ShopData& offer) {
-  return offer.tmpl->isGrowth > 0 && NextLimitGain(*offer.tmpl, RoleDataCenter::Info().vipLv) &&
-         !FunctionOpenMgr::Current().hideInReview;
+// The VIP level that allows more of it, which the dialog that asks how many tells.
+std::optional<VipGain> GainOf(const ShopData& offer) {
+  if (offer.tmpl->isGrowth <= 0 || FunctionOpenMgr::Current().hideInReview) return std::nullopt;
+  return NextLimitGain(*offer.tmpl, RoleDataCenter::Info().vipLv);
 }
 
 }  // namespace
@@ -73,9 +73,10 @@ Routine UIShopItemDetail::Buy() {
   const auto offer = Data<ShopData>();
   const int32_t left = offer->GetCanBuyNum();
   const bool is_sold_out = StateOf(offer, Buyer::Player()).sale == GoodsState::Sale::SoldOut;
-  if (is_sold_out && HasVipHint(*offer)) co_return Open(panels::ShopMulBuy, offer);
+  if (is_sold_out && GainOf(*offer)) co_return Open(panels::ShopMulBuy, offer);
   if (!CheckOne()) co_return;
-  if (left == 1 ? HasVipHint(*offer) : offer->CostOf(2).Enough()) co_return Open(panels::ShopMulBuy, offer);
+  if (left == 1 ? GainOf(*offer).has_value() : offer->CostOf(2).Enough())
+    co_return Open(panels::ShopMulBuy, offer);
   const Cost price = offer->CostOf(1);
   const auto asking = Ask(BuyQuestion(offer->Goods()), price);
   const bool agreed = co_await asking;
@@ -119,13 +120,11 @@ class UIShopMulBuy : public PanelOf<panels::ShopMulBuy, PurchasePanel> {
   Purchase Goods() const override {
     const auto offer = offer_ ? ShopDataCenter::Find(offer_->id) : nullptr;
     if (!offer) return {};
-    const int32_t vip = RoleDataCenter::Info().vipLv;
-    const bool by_vip = offer->tmpl->isGrowth > 0;
     return {.thing = offer->Goods(),
             .cost = [offer](int32_t count) { return offer->CostOf(count); },
             .left = offer->GetCanBuyNum(),
-            .allowed = by_vip ? offer->GetLimitBuyNum() : 0,
-            .gain = by_vip ? NextLimitGain(*offer->tmpl, vip) : std::nullopt,
+            .allowed = offer->tmpl->isGrowth > 0 ? offer->GetLimitBuyNum() : 0,
+            .gain = GainOf(*offer),
             .start = start_};
   }
   void Order(int32_t count) override { ShopDataCenter::Find(offer_->id)->Buy(count); }

@@ -32,9 +32,12 @@ class PassedTeam : public Component {
     player_ = player;
     report_ = fight.reportId;
     const auto& heroes = ItemsOf(fight.otherHeroList);
+    constexpr size_t kInFullSize = 5;  // on the last ascents more of them stand there
+    const float zoom = heroes.size() > kInFullSize ? 0.4f : 0.52f;
     for (size_t i = 0; i < heroes.size(); ++i) {
       HeroPortraitCtrl& portrait = portraits_.At(i, heroSample);
       portrait.node().SetActive(true);
+      portrait.node().GetComponent<UIWidget>()->zoom = zoom;
       if (const auto row = StaticDataCenter::GetHeroTemplate(heroes[i]->heroModelId))
         portrait.SetPortraitWithoutName(heroes[i]->skinCode, *row, 0, heroes[i]->level);
     }

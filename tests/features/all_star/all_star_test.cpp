@@ -740,7 +740,7 @@ TEST_F(FinalistTest, TheLimitedEventsTellWhenTheNextEditionBegins) {
     Frames(2);
     std::ranges::copy(Texts("grid"), std::back_inserter(told));
   }
-  EXPECT_THAT(told, testing::Contains("Next one begins in:"));
+  EXPECT_THAT(told, testing::Contains("Next one in:"));
 }
 
 TEST_F(FinalistTest, WhoIsHonouredCollectsHisPrizeOnce) {

@@ -165,6 +165,17 @@ TEST_F(CrossArenaScreensTest, TheRankingIsThatOfItsTab) {
   EXPECT_EQ(Arena::State().crossArenaMainPanelData->rankType, 1);
 }
 
+TEST_F(CrossArenaScreensTest, TheOwnLineTellsOfThePlayerAsOfOthersBeforeHisFirstMatch) {
+  SignIn("leader");
+  Open(panels::CrossArenaPanel);
+  EXPECT_THAT(Texts("ownRow/detail"), ElementsAre("The Long Table"));
+  Tap("allTab");
+  EXPECT_THAT(Texts("ownRow/detail"), ElementsAre("S3"));
+  const auto power = Texts("ownRow/labelPower");
+  Tap("ownRow");
+  EXPECT_THAT(Texts("OtherPlayerInfoPanel"), IsSupersetOf(power));
+}
+
 TEST_F(CrossArenaScreensTest, TheSeasonEndsWithoutTheMatchThatWasLookedFor) {
   SetTeams();
   Pass(6);  // the way back from the teams has asked for the season

@@ -6,6 +6,7 @@
 #include "data/dots/dots.h"
 #include "data/items/owned.h"
 #include "data/offers/great_feedback.h"
+#include "data/role/unseen_levels.h"
 #include "enums/activities.h"
 #include "enums/items.h"
 #include "enums/red_points.h"
@@ -33,6 +34,12 @@ class OffersTest : public GameTest {
     Tap("CommonRewardPanel/collect");
     // What a payment opens by itself.
     if (IsOpen("City/UIRechargeRebateOperationPanel")) Close("City/UIRechargeRebateOperationPanel");
+  }
+  void ComeToCity() {
+    GameStateManager::Instance().Start(SceneStart::City);
+    Settle();
+    Pass(2);
+    Settle();
   }
 };
 
@@ -135,15 +142,9 @@ TEST_F(OffersTest, WhatThePlayerHasSpentStaysHidden) {
 }
 
 TEST_F(OffersTest, WhoeverWasAwayForLongIsWelcomedInTheCityUntilHeTakesTheGift) {
-  const auto come_to_city = [this] {
-    GameStateManager::Instance().Start(SceneStart::City);
-    Settle();
-    Pass(2);
-    Settle();
-  };
   ComeBackAfter(8 * 24);
   for (int visit = 0; visit < 2; ++visit) {
-    come_to_city();
+    ComeToCity();
     ASSERT_TRUE(IsOpen("City/OperationComebackRolePanel")) << "until it is taken";
   }
   const int64_t gems = Gems();
@@ -152,8 +153,18 @@ TEST_F(OffersTest, WhoeverWasAwayForLongIsWelcomedInTheCityUntilHeTakesTheGift) 
   EXPECT_FALSE(IsOpen("City/OperationComebackRolePanel"));
   EXPECT_EQ(Gems(), gems + 300);
   SignInAgain();
-  come_to_city();
+  ComeToCity();
   EXPECT_FALSE(IsOpen("City/OperationComebackRolePanel"));
+}
+
+TEST_F(OffersTest, AWelcomeComesAfterANewLevelNotBelowIt) {
+  ComeBackAfter(8 * 24);
+  BringLevelUpBack();
+  ComeToCity();
+  EXPECT_FALSE(IsOpen("City/OperationComebackRolePanel"));
+  Tap("LevelUpNotepanel/ok");
+  Pass(2);
+  EXPECT_TRUE(IsOpen("City/OperationComebackRolePanel"));
 }
 
 TEST_F(OffersTest, ThanksAreCollectedAndDrawnOnceADay) {

@@ -6,7 +6,7 @@ from fights import shown_skin
 from kit import *
 from rules import all_star_stakes, arena, formation, mail
 from rules.all_star_stakes import is_stake
-from rules.functions import was_open
+from rules.functions import is_open, was_open
 from rules.role import role
 from rules.shared import matches, people, rivals
 
@@ -193,10 +193,6 @@ def settle_bets(game, round):
         bets(game).remove(old)
 
 
-def has_level(game):
-    return role(game)["lv"] >= table("NewFunctionTemplateVO")[FUNCTION].openLv
-
-
 def told(game):
     """The fields of GC_AllStar_GetStep."""
     _, step, stage = championship(game)
@@ -206,7 +202,7 @@ def told(game):
 
 @at_login
 def GC_AllStar_GetStep(game):
-    if has_level(game):
+    if is_open(game, FUNCTION):
         yield told(game)
 
 
@@ -214,7 +210,7 @@ def GC_AllStar_GetStep(game):
 def let_time_pass(game, name):
     """The prizes don't wait until the player looks at the championship. His first one does until he has signed in: before
     that, his heroes have no values yet."""
-    if has_level(game) and "stage" in game.state("schedules").get("all_star", {}):
+    if is_open(game, FUNCTION) and "stage" in game.state("schedules").get("all_star", {}):
         championship(game)
 
 

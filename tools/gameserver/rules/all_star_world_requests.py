@@ -8,7 +8,7 @@ from rules.all_star_world import *
 from rules.all_star_world_bets import bets
 from rules.all_star_world_rounds import (contenders, edition, fights_of, has_matches_left, log_entry, opponent, place, place_prize, prize,
                                          standing)
-from rules.role import role
+from rules.functions import is_open
 from rules.shared import matches, replays, rivals
 
 FUNCTION = 206
@@ -280,27 +280,23 @@ def score_battle(game, state, stage, fight, progress):
         "targetSkinId": shown_skin(hero), "targetPop": popularity(game, other), "targetServerName": 0}
 
 
-def has_level(game):
-    return role(game)["lv"] >= table("NewFunctionTemplateVO")[FUNCTION].openLv
-
-
 @at_login
 def GC_Cross_AllStar_Entrance(game):
     """The first word of the championship: the client asks for the stage that it names."""
-    if has_level(game):
+    if is_open(game, FUNCTION):
         yield {"isOpen": 1, "crossAllStarStageBean": stage_record(game, PREHEAT)}
 
 
 @at_login
 def GC_Cross_AllStar_Honor(game):
-    if has_level(game):
+    if is_open(game, FUNCTION):
         yield honour(game)[1]
 
 
 @after("CG_Sys_GetTime")
 def let_time_pass(game, name):
     """Neither do its prizes wait until the player looks at it."""
-    if has_level(game) and "order" in game.state("world_all_star"):
+    if is_open(game, FUNCTION) and "order" in game.state("world_all_star"):
         championship(game)
 
 

@@ -10,7 +10,7 @@ from rules.shared import rivals
 
 LEADER_IS_HERE, NO_POST_LEFT = -1288, -9022  # rows of the error table
 APPLICANT_DOT, POST_DOT = 54, 49
-GONE = 1 / 6  # of those who apply have joined another club before they are accepted
+ELSEWHERE = 1 / 6  # of those who apply have joined another club before they are accepted
 
 
 def shown_member(game, each):
@@ -54,7 +54,7 @@ def CG_Accept_Apply(game, request):
     wanted = applicants(game, [request.uid])
     if not wanted:
         raise Refused()
-    has_gone = random.Random(f"applies elsewhere {wanted}").random() < GONE
+    has_gone = random.Random(f"applies elsewhere {wanted}").random() < ELSEWHERE
     if has_gone:
         life(game).setdefault("refused", []).extend(wanted)
     else:

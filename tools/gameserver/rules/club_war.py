@@ -6,6 +6,7 @@ from kit import *
 from rules import club, club_boss, club_members, mail
 from rules.formation import team
 from rules.friends import was_here
+from rules.functions import is_open
 from rules.role import role
 from rules.shared import matches, replays, rivals
 
@@ -196,7 +197,7 @@ def end_round(game, state):
         current["winners"].append(both[0] if not others or first >= max(*others, 1) else both[1])  # without a star nobody wins a draw
         if both == pair and others:
             score = stars
-    if pair and round >= state.get("joined", 1) and role(game)["lv"] >= table("NewFunctionTemplateVO")[FUNCTION].openLv:
+    if pair and round >= state.get("joined", 1) and is_open(game, FUNCTION):
         took_part = state["used"].get(str(round)) or state["ready"] == round
         tell_result(game, round, state["club"] in current["winners"], score, PRIZES[round - 1] if took_part else 0)
     if round == ROUNDS:

@@ -90,7 +90,9 @@ def war(game):
     if "own" not in state:
         state.update(own=[], holders={}, morale={}, searched={}, supplies=0, boxes=0, wins=0, fights=0, rally=0, bought={}, records=[],
                      strength=settings().strength, rested=now(), lost=0, shield=0, hours=0, seed=role(game)["roleKey"] + stage(game).cycle,
-                     rivals=enemies(game))
+                     rivals=[])
+    if not state["rivals"] or stage(game).name == "preparing" and state.get("club") != own_club(game)["clubName"]:
+        state.update(rivals=enemies(game), club=own_club(game)["clubName"])  # among whom are the members of the player's club
         state["holders"] = first_holders(state)
     return state
 

@@ -159,6 +159,7 @@ def CG_Show_CrossArena(game, request):
                for entry in rivals.ranking(game, record, listed, "point")]
     if places.place > RIVALS:
         entries[-1]["rank"] = places.place
+    shown = rivals.shown(game, own, record, point=state["points"], sectionId=section)
     news, moved = state.pop("news", None), state.pop("untold", 0)
     if news:
         yield "GC_Sys_Reward", {"type": REWARD_NOTICE, "rewardList": game.give_all(news["rewards"])}
@@ -166,7 +167,7 @@ def CG_Show_CrossArena(game, request):
     yield "GC_Show_CrossArena", {
         "seasonCountdown": stage.end - now(), "fightCountdown": 0, "point": state["points"], "sectionId": section,
         "changePoint": moved, "arenaRankList": entries,  # a match's own end tells what it has changed
-        "myArenaRank": rivals.shown(game, own, record, point=state["points"], sectionId=section)}
+        "myArenaRank": shown | {"teamBattle": shown["battleValue"]}}
 
 
 @rule
