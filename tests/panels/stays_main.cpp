@@ -68,8 +68,8 @@ void AddAll(const std::string& player, Stays& stays) {
     // None of the others is told of this event, and its screen, to which no way leads them, would ask for it.
     if (row.goTo == std::string_view(game::panels::NBOnTrackPanel) && player != "patron") continue;
     // At the full hour a fight of the World Championship begins, whose bets close while the two looks are
-    // taken.
-    constexpr double kPastTheHour = 0.1;
+    // taken, and eight minutes later the second local championship ends since the login.
+    constexpr double kPastTheHour = 0.2;
     for (const int day : {1, 6})
       stays.push_back({player, 24.0 * day - 2, 24.0 * day + 1 + kPastTheHour, game::Stay::PutAside,
                        std::string(row.goTo)});
