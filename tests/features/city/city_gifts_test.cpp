@@ -112,6 +112,9 @@ TEST_F(CityGiftsTest, AFreeMealIsEatenAndTheNextOneAwaited) {
 
 TEST_F(CityGiftsTest, FreeGoldLightsThePurseAgainAtTheEndOfItsWait) {
   constexpr std::string_view kDot = "silverCtrl/freeDot/dot";
+  ComeBackAfter(HoursToNoon());  // no new day begins while the player waits
+  GameStateManager::Instance().Start(SceneStart::City);
+  Settle();
   EXPECT_TRUE(IsShown(kDot));
   Open(panels::SystemGoldMetallurgyPanel);
   Tap("free/take");
