@@ -22,7 +22,11 @@ class FirstEveningTest : public EveningTest {
   // The last stage that he may repeat today; a tired team comes back tomorrow.
   void Sweep() {
     constexpr int32_t kFights = 3, kBySweep = 1;
-    for (int32_t wave = RoleDataCenter::War().maxTongguanWave; wave >= Progress::kFirstWave; --wave) {
+    const int32_t last = RoleDataCenter::War().maxTongguanWave;
+    for (int32_t level = LevelOfWave(Progress::kFirstWave); level <= LevelOfWave(last); ++level)
+      WarCGMessage::CG_War_Info(level);  // as its map does: a login tells of the latest one alone
+    Settle();
+    for (int32_t wave = last; wave >= Progress::kFirstWave; --wave) {
       const auto row = BattleNormalSetVODataCenter::GetTemplateVO(wave, false);
       if (!row || !EnumCollection::IsNormalFight(row) || Progress::StarsOf(wave) < Progress::kMaxStars ||
           Progress::GetWaveRemainTimes(row) < kFights ||
