@@ -127,7 +127,7 @@ TEST_F(FormationTest, AScriptThatOpensThePanelStartsItsOwnFight) {
 TEST_F(FormationTest, AStageTellsIfItsFieldTakesFewerThanTheTeam) {
   OpenForFight();
   EXPECT_THAT(Texts("heroCount"), ElementsAre("6/6"));
-  EXPECT_THAT(Texts("note"), ElementsAre(StartsWith("4 of them can be on the field at once.")));
+  EXPECT_THAT(Texts("note"), ElementsAre(StartsWith("4 can be on the field at once.")));
   for (const int slot : {0, 1}) Tap(Join("item ", slot, "/portrait"));
   EXPECT_THAT(Texts("note"), testing::IsEmpty()) << "nobody has to wait";
 }
