@@ -49,6 +49,7 @@ namespace {
 constexpr int32_t kLastMarkedWave = 10205;
 constexpr int32_t kMarkerGroup = 10;             // before the first save
 constexpr int32_t kFirstPurpleHeroGroup = 8045;  // teaches to place the first purple hero
+constexpr double kRestAfterLesson = 0.5;         // a building opens a moment after its tap
 constexpr PlayerPreferEntries::Text kLastSavedStep{"GuideLastSavedStep"};
 
 std::optional<GuideProgress> LastSavedStep() {
@@ -114,6 +115,7 @@ struct PlayersGuide : GuideHost, GuideDialogueScreen {
 
   void GroupFinished(const GuideGroup& group) override {
     if (group.groupID == kFirstPurpleHeroGroup) SetFirstPurpleHeroGuide(false);
+    rests_for = kRestAfterLesson;
     AnnounceWhenFree();
   }
 
@@ -137,6 +139,7 @@ struct PlayersGuide : GuideHost, GuideDialogueScreen {
   bool hasLogout = false, step_shown = false;
   bool was_busy = false;        // in the last frame something loaded or spoke
   double quiet_for = 0;         // seconds since something loaded, spoke or was pointed at
+  double rests_for = 0;         // seconds in which what the last tap of a lesson opens may still come
   bool shall_announce = false;  // AnnounceWhenFree was called
   int32_t level = 0;            // the player's, in the last frame
   bool saw_city = false;        // in the last frame, with nothing over it
@@ -205,8 +208,9 @@ void UpdateGuide() {
   players_guide->quiet_for = is_busy || players_guide->step_shown
                                  ? 0
                                  : players_guide->quiet_for + World::Current().Clock().real_delta;
+  players_guide->rests_for -= World::Current().Clock().real_delta;
   // What a request is for may open another screen.
-  if (is_busy || global::IsPanelLoading() || TopPanelWindow::isFlower() ||
+  if (is_busy || players_guide->rests_for > 0 || global::IsPanelLoading() || TopPanelWindow::isFlower() ||
       ScreenSlot<OpenMap>::Call(&OpenMap::IsArriving))
     return;
   if (!std::exchange(players_guide->shall_announce, false)) return;

@@ -8,6 +8,7 @@
 #include "framework/ui_context.h"
 #include "panels/BagPanel.h"
 #include "panels/CDKpanel.h"
+#include "panels/OpenFunctionShinePanel.h"
 #include "panels/OperationLimitActivityPanel.h"
 #include "panels/UIFbLevelPanel.h"
 #include "shell/game_state.h"
@@ -105,6 +106,19 @@ TEST_F(ToursTest, AnOfferWaitsUntilTheLessonIsOver) {
   ReturnUtil::AndroidEscapeForReturn();
   Pass(1);
   EXPECT_TRUE(IsOpen(panels::OperationLimitActivityPanel));
+}
+
+TEST_F(ToursTest, TheNextCardWaitsUntilThePlayerIsBackFromWhereTheLessonLed) {
+  constexpr int32_t kHeroWorkshop = 170, kMysteryShop = 27;
+  OpenByCard(kHeroWorkshop);
+  QueueNewFunction(kMysteryShop);
+  Pass(3);
+  Tap("BeginnersGuidePanel/clickArea");
+  Pass(3);
+  EXPECT_FALSE(IsOpen(panels::OpenFunctionShinePanel)) << "below what the lesson is about";
+  ReturnUtil::AndroidEscapeForReturn();
+  Pass(1);
+  EXPECT_THAT(Texts("OpenFunctionShinePanel"), testing::Contains("Mystery Shop"));
 }
 
 TEST_F(ToursTest, AStepWhoseTargetIsOutOfSightLeavesTheBackKeyAlone) {
@@ -206,8 +220,7 @@ TEST_F(GearLessonTest, ATapBesideTheHandEndsTheLessonForTheNextCard) {
   Frames(kFramesToPoint);
   EXPECT_FALSE(IsShown("OpenFunctionShinePanel"));
   Tap("BeginnersGuidePanel/maskBg");
-  Frames(2);
-  Settle();
+  Pass(1);
   EXPECT_THAT(Texts("OpenFunctionShinePanel"), testing::Contains("Tasks"));
 }
 
