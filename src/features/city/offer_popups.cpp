@@ -58,6 +58,7 @@ PerLogin<CityVisit> visit;
 // What the login has brought and the player has not been shown yet, as there was no room for it.
 struct OffersOfLogin {
   bool limited_offers = false, stage_gift = false;
+  bool was_welcomed = false;  // after a long time away
 };
 PerLogin<OffersOfLogin> of_login;
 
@@ -110,9 +111,12 @@ OfferPopups::OfferPopups(bool from_login) {
   hub.RequestData(EmDataType::OperationShowStageGift, {this, &OfferPopups::ShowStageGift});
 }
 
-// No other door leads to this gift: until it is taken, it comes with each return to the city.
+// No other door leads to this gift: until it is taken, it comes with each return to the city, but only the
+// first time before all others.
 KXTask<> OfferPopups::WelcomeBack() {
+  constexpr double kOthersFirst = 2;
   if (!LevelOffers::IsComebackOffered()) co_return;
+  if (std::exchange(of_login->was_welcomed, true)) co_await Seconds(kOthersFirst);
   const auto room = RoomForPopUp();
   co_await room;
   if (!LevelOffers::IsComebackOffered()) co_return;

@@ -38,7 +38,7 @@ class OffersTest : public GameTest {
   void ComeToCity() {
     GameStateManager::Instance().Start(SceneStart::City);
     Settle();
-    Pass(2);
+    Pass(3);
     Settle();
   }
 };
@@ -143,9 +143,10 @@ TEST_F(OffersTest, WhatThePlayerHasSpentStaysHidden) {
 
 TEST_F(OffersTest, WhoeverWasAwayForLongIsWelcomedInTheCityUntilHeTakesTheGift) {
   ComeBackAfter(8 * 24);
-  for (int visit = 0; visit < 2; ++visit) {
+  constexpr std::string_view kGift = "City/OperationComebackRolePanel";
+  for (const bool comes : {true, false, true}) {  // between them a championship's notice has its turn
     ComeToCity();
-    ASSERT_TRUE(IsOpen("City/OperationComebackRolePanel")) << "until it is taken";
+    ASSERT_EQ(IsOpen(kGift), comes);
   }
   const int64_t gems = Gems();
   Tap("OperationComebackRolePanel/take");
