@@ -116,10 +116,11 @@ OfferPopups::OfferPopups(bool from_login) {
 KXTask<> OfferPopups::WelcomeBack() {
   constexpr double kOthersFirst = 2;
   if (!LevelOffers::IsComebackOffered()) co_return;
-  if (std::exchange(of_login->was_welcomed, true)) co_await Seconds(kOthersFirst);
+  if (of_login->was_welcomed) co_await Seconds(kOthersFirst);
   const auto room = RoomForPopUp();
   co_await room;
   if (!LevelOffers::IsComebackOffered()) co_return;
+  of_login->was_welcomed = true;
   NotePopUp();
   Open(panels::OperationComebackRolePanel);
 }

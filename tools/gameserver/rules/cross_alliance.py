@@ -68,7 +68,7 @@ def fights(game):
 
 
 def opens(game, land):
-    """When a land does, for everybody. The central one (cityType 0) lets the others go first."""
+    """When a land does, for everybody. The central one (cityType 0) comes after the others."""
     return fights(game)[0] + (0 if land.cityType else settings().remainingTime - settings().preparationTime)
 
 
