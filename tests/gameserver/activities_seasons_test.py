@@ -128,6 +128,14 @@ class SeasonsTest(Days):
         self.assertFalse(dict(self.ask("CG_Show_Favorable_Data"))["GC_Show_Favorable_Data"]["buyNum"])
         self.assertTrue(self.granted("CG_Charge_Direct", chargeId=product))
 
+    def test_whoever_has_half_a_prize_is_sold_the_other_half_on_the_next_day_too(self):
+        self.play("reveller", {}, {})
+        product = next(iter(kit.table("ChargeTemplateVO").where(statusID=offers.PRIZE_PRODUCT))).ID
+        for half in 1, 2:
+            self.assertTrue(self.granted("CG_Charge_Direct", chargeId=product))
+            self.assertEqual(half, dict(self.ask("CG_Show_Favorable_Data"))["GC_Show_Favorable_Data"]["buyNum"])
+            clock.ahead += 24
+
     def test_whoever_stays_is_told_of_ends_that_no_list_has(self):
         self.play("reveller", {"CG_Red_Point": {}}, {})
         self.assertNotIn("GC_Get_MammonInfo", dict(self.ask("CG_Sys_GetTime")))

@@ -5,10 +5,11 @@ import types
 import unittest
 from unittest import mock
 
-from fixtures import Days, Login
+from fixtures import Days, Login, changes
+import clock
 import kit
 from game_tables import table
-from rules import activities_packs, hero_events, thief_hunt
+from rules import activities_packs, hero_events, offers, small_events, thief_hunt
 from rules.charge import gems_for
 from services import ORDERED, PLACES, REFUSED
 from worth import worth
@@ -61,6 +62,12 @@ class OrdersTest(Orders):
         self.assertEqual([self.player.answers["GC_Loading_Role"]["roleInfoBean"]["name"]], [each["name"] for each in brought])
         self.assertTrue(self.granted("CG_Get_ResetGiftAward", id=brought[0]["keyId"]))
 
+    def test_a_gift_for_what_was_paid_holds_what_it_says(self):
+        for gift in self.player.state["activities"]["365"]["detail"]["activityItemBeanList"]:
+            dollars = int(gift["progress"].split("#")[1])
+            held = sum(worth(each["rewardKind"], each["rewardId"], each["rewardCount"]) for each in gift["itemRewardList"])
+            self.assertGreaterEqual(held, gems_for(dollars), gift)
+
     def test_what_is_over_is_refused_before_it_is_paid(self):
         self.pass_time(7 * kit.DAY)
         self.assertEqual([REFUSED], self.order(POT))
@@ -72,6 +79,33 @@ class OrdersTest(Orders):
         letter = self.deliver(number)["GC_UpDate_Email_List"]["updateEmailList"][0]
         self.assertEqual((kit.Kind.Diamond, 340), (letter["rewardDataList"][0]["rewardKind"], letter["rewardDataList"][0]["rewardCount"]))
         self.assertNotIn("GC_UpDate_Email_List", self.deliver(number))  # once
+
+
+    def test_a_purchase_that_is_paid_a_little_later_brings_the_same(self):
+        """Its events have ended since, and the player has reached the next level."""
+        PACK, LEVEL, EVENTS = 103, 22, (offers.REBATE, offers.FLASH, small_events.BACK, small_events.MASQUERADE)
+        brought = []
+        for late in False, True:
+            clock.ahead = 0
+            self.sign_in("reveller")
+            role, end = self.player.answers["GC_Loading_Role"]["roleInfoBean"], kit.now() + kit.MINUTE
+            role.update(lv=LEVEL, curExp=0)
+            for type in EVENTS:
+                self.player.state["activities"][str(type)].update(endTime=end, renews=False)
+            self.ask("CG_Open_Charge")
+            self.player.state["bargain"]["end"] = end
+            before, number = self.belongings(), self.order(PACK)[1]
+            if not late:
+                self.deliver(number)
+            self.pass_time(2 * kit.MINUTE)
+            kit.Turn(self.player, None).give(kit.Kind.PlayerExp, 0, table("PlayerExpTemplateVO")[LEVEL].exp)
+            self.ask("CG_Sys_GetTime")
+            if late:
+                self.deliver(number)
+            self.ask("CG_Open_Charge")
+            self.ask("CG_Receive_All_Annex")
+            brought.append(changes(before, self.belongings()))
+        self.assertEqual(*brought)
 
 
 class PacksTest(unittest.TestCase):

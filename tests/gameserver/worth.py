@@ -60,7 +60,10 @@ PRICES = prices()
 
 
 def worth(kind, id, count):
-    """0 for what no shop sells."""
+    """0 for what no shop sells. A hero is worth the scraps that call him."""
+    if kind == Kind.Hero:
+        kind, id = Kind.HeroDebris, table("HeroTemplateVO")[id].fragmentID
+        count *= table("HeroFragmentTemplateVO")[id].synthesis
     if kind == Kind.HeroDebris:
         if table("HeroFragmentTemplateVO")[id].star < GREAT_STAR:
             return PLAIN_SCRAPS * count

@@ -57,6 +57,7 @@ constexpr struct {
     {"City/DirectionalRecruitEntranceUIpanel", "tenBtn"},
     {"City/OperationCardsPanel", "egg"},
     {"City/RoulettePanel", "oneBtn"},
+    {"City/RoulettePanel", "tenBtn"},
     {"City/TreasureRewardPanel", "again"},
     // goes on as long as there is something to pay with, beside the price of one step
     {"City/ArtifactDetailsPanel", "advBtn10", kAlsoPrice},
@@ -414,6 +415,8 @@ class PromiseTrial {
       const auto cost = question->node().FindInTree("costItem")->GetComponent<UIIconCtrl>();
       if (IsInSight(cost->node()))
         prices.push_back({{cost->itemType(), cost->itemId(), 0}, cost->lblNumber->Text(), -1});
+      if (panel_.Panel()) panel_.Panel()->Refresh();  // its data comes anew while he is asked
+      game_.Settle();
       PointerEvents::Notify(ok, &PointerTarget::OnClick);
       game_.Settle();
       game_.Pass(TriedPanel::kPressSeconds);

@@ -131,6 +131,47 @@ TEST_F(ReceiptsTest, BelongToTheRoleThatHasPaid) {
   EXPECT_EQ(http.requests[0].body, "orderId=99&amount=6&chargeData=later");
 }
 
+TEST_F(ReceiptsTest, AnOrderIsAskedAboutByItsRoleThoughAnotherOneGotTheReceipt) {
+  CrashAndReturn();
+  platform.SetPlatform(nullptr);
+  Begin(PlatformManager::PLATFORM_GOOGLEPLAY);
+  Purchases::SDKRecharge(gems);
+  GrantOrder(77);
+  LogOut();
+  LoadRole(1);
+  Pass(40'000);  // nobody has paid yet
+  LogOut();
+  LoadRole(2);
+  Say("OnGoogleCallback",
+      R"({"callbackType": "GooglePay", "code": 0, "data": "77|sig|6|G1|pkg|gems|1|0||s3cr3t"})");
+  Reply(kGoogleReceiptTaken);
+  LogOut();
+  LoadRole(1);
+  sink.Take();
+  Pass(600);
+  EXPECT_THAT(Polled(), ElementsAre(77));
+}
+
+TEST_F(ReceiptsTest, AreSentAgainAfterTheConnectionWasLost) {
+  platform.SetPlatform(nullptr);
+  Begin(PlatformManager::PLATFORM_GOOGLEPLAY);
+  for (const bool at_title : {false, true}) {
+    if (at_title) LogOut();
+    http.answer = [](const HttpRequest&) -> HttpReply { return {.error = HttpError::Transport}; };
+    Say("OnGoogleCallback",
+        Join(R"({"callbackType": "GooglePay", "code": 0, "data": "7|sig|6|G1|pkg|gems|1|0||)", "s3cr3t",
+             at_title, R"("})"));
+    Pass(15'000);
+    http.answer = nullptr;
+    http.Clear();
+    if (at_title) LoadRole(1);
+    Pass(15'000);
+    ASSERT_EQ(http.requests.size(), 1u) << at_title;
+    Reply(kGoogleReceiptTaken);
+    EXPECT_THAT(Polled(), ElementsAre(7));
+  }
+}
+
 TEST_F(ReceiptsTest, ARepeatedOneTakesNoOtherPurchase) {
   CrashAndReturn();
   for (const int64_t order : {77, 78}) {

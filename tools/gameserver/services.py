@@ -108,7 +108,7 @@ def order(game, form):
         return REFUSED
     orders = login.player.state.setdefault("orders", {"last": 0, "open": {}})
     orders["last"] += 1
-    orders["open"][str(orders["last"])] = product
+    orders["open"][str(orders["last"])] = [product, now()]
     login.player.save()
     return f"{ORDERED}&{orders['last']}"
 

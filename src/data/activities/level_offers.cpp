@@ -52,6 +52,7 @@ void LevelOffers::ShowRecommendPreferential(const Shared<GC_Show_Recommend_Prefe
   KXDebug::LogT("ShowRecommendPreferential");
   State().showLvRecommend = msg->lvRecommend;
   State().showLvPreferential = msg->lvPreferential;
+  if (msg->lvPreferential != LvPreferential_None) State().preferentialTime = {};  // not the last ones' end
   ResetCityButtons();
 }
 

@@ -58,7 +58,7 @@ void OpenAtWaitingGift() {
 void PopUpIfUnlocked(ActivityType type, const GiftsTemplateVO& gift) {
   if (!Contains(kPoppingTypes, type) || !NoteReached(gift)) return;  // another one may still wait
   unlocked_gifts->waiting = gift.statusID;
-  if (std::ranges::any_of(kModesWithGifts, IsLocalPanelOpen)) {
+  if (std::ranges::any_of(kModesWithGifts, IsPanelActive)) {
     OpenAtWaitingGift();
   } else if (IsLocalPanelOpen(panels::RecruitPanel)) {
     WhenPanelCloses(panels::RecruitPanel, PopUpWaitingGift);

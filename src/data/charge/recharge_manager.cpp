@@ -88,6 +88,9 @@ void AskAboutFormerOrders() {
     RechargeManager::AskAboutAll();  // which leaves it again if there is nothing to ask about
   }
   for (const int64_t order : kUnderWay.All()) polled_orders->try_emplace(order, 0, true);
+  // One question is enough for the others, whose payment may have been reported while another role played.
+  constexpr int32_t kOnlyOneLeft = RechargeManager::RESEND_ORDER_TIMES_INTERVAL - 1;
+  for (const int64_t order : kHandedOver.All()) polled_orders->try_emplace(order, kOnlyOneLeft, true);
   if (!polled_orders->empty()) AskAboutOrdersSoon();
 }
 
@@ -133,7 +136,8 @@ void RechargeManager::CheckChargesStatus() {
 
 void RechargeManager::UpdateOrderStatus(std::span<const Shared<ChargeStateInfo>> ods) {
   for (const auto& order : ods) {
-    if (order->status != kOrderDelivered || polled_orders->erase(order->chargeNo) == 0) continue;
+    if (order->status != kOrderDelivered) continue;
+    polled_orders->erase(order->chargeNo);
     kUnderWay.Drop(order->chargeNo);
     kHandedOver.Drop(order->chargeNo);
   }

@@ -11,7 +11,7 @@ struct ChargeStateInfo;
 
 // Asks the server about paid orders until it has delivered them. An order that is under way when the login
 // ends is asked about once its role is back, also after a restart. If its payment takes longer still, the
-// report of that begins the questions anew, in whatever login it comes.
+// report of that begins the questions anew, in whatever login it comes, and each login asks once.
 class RechargeManager {
  public:
   static constexpr float CHECK_ORDER_STATUS_INTERVAL = 0.5f;  // seconds

@@ -94,6 +94,11 @@ const PanelSample kUnlockSamples[] = {{panels::RechargeHeroBattlePass, {.player 
 
 // Points that are still missing, for gems.
 class PassPointsPanel : public shop::PurchasePanel {
+ public:
+  void OnOpen(const Args&) override {
+    activities::CloseWithEvent(*this, PassOf(pass).type, {}, "Activity_Over");
+  }
+
  private:
   shop::Purchase Goods() const override {
     const auto rules = PassOf(pass).settings();

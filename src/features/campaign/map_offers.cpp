@@ -47,6 +47,7 @@ void MapOffers::Begin() {
   subscriptions_.Listen(EmDataType::HeroPanelCloseEvent, this, &MapOffers::PopUpFirstPurchase);
   subscriptions_.Listen(EmDataType::OperationActivityShowList, this, &MapOffers::Redraw);
   PopUpWaitingGift();
+  CallLater(&MapOffers::PopUpFirstPurchase, kPopUpDelay);
 }
 
 void MapOffers::Redraw() {
@@ -88,7 +89,8 @@ void MapOffers::PopUpLimitedOffer() {
 
 void MapOffers::PopUpFirstPurchase() {
   if (!GiftOffers::IsContainGift(kFirstRechargeGift) || !ChargeDataCenter::NewFirstRechargeGiftIsOpen() ||
-      !MayPopUp())
+      ChargeDataCenter::State().firstRechargeDayInfo->chargeFirst != 0 ||
+      FunctionOpenMgr::Current().hideInReview || !MayPopUp())
     return;
   PopUpOffer(panels::FirstChargePanel);
   GiftOffers::RemoveGiftID(kFirstRechargeGift);

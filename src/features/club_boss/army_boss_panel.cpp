@@ -127,16 +127,18 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
   }
 
   KXTask<> ClickAddFightCount() {
-    const int32_t vip = RoleDataCenter::Info().vipLv;
-    const auto rows = ArmyBossBuyTemplateVODataCenter::All();
-    if (!Boss::State().clubBossInfo || rows.empty() || TellIfNoneIsLeft()) co_return;
-    const auto row =
-        FirstBy<&ArmyBossBuyTemplateVO::vip>(std::min(vip, rows.back().vip));  // the last holds on
-    if (!row || Boss::BuyLimitAtVip(vip) < 1) co_return Toast("WorldBoss_Remain_BuyFightTimes_NotEnough");
+    if (!Boss::State().clubBossInfo || TellIfNoneIsLeft()) co_return;
+    const auto row = OneMoreFight();
+    if (!row) co_return Toast("WorldBoss_Remain_BuyFightTimes_NotEnough");
     const Cost price(EItemType::Diamond, 0, row->price);
     const auto asking = game::Ask(TextOf("ArmyBoss_AskFight"), price);
     const bool agreed = co_await asking;
-    if (agreed && price.Check()) ClubbossCGMessage::CG_ClubBoss_Buy_BattleCount();
+    if (!agreed || !price.Check()) co_return;
+    if (OneMoreFight() == row) {
+      ClubbossCGMessage::CG_ClubBoss_Buy_BattleCount();
+    } else {
+      ClickAddFightCount();  // the VIP level has risen meanwhile, and the price with it
+    }
   }
   void ClickRank_Damage() {
     ranks->Show(true);
@@ -163,6 +165,13 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
   static constexpr int32_t kAll = 0, kFirstKill = 1, kLaterKill = 2;  // whose reward is asked for
   static constexpr float kSlideSeconds = 0.35f, kSlideWidth = 320, kLevelWidth = 78;
 
+  // Its price, which depends on the VIP level; null where none can be bought.
+  static Ptr<const ArmyBossBuyTemplateVO> OneMoreFight() {
+    const int32_t vip = RoleDataCenter::Info().vipLv;
+    const auto rows = ArmyBossBuyTemplateVODataCenter::All();
+    if (rows.empty() || Boss::BuyLimitAtVip(vip) < 1) return nullptr;
+    return FirstBy<&ArmyBossBuyTemplateVO::vip>(std::min(vip, rows.back().vip));  // the last holds on
+  }
   void Ask() {
     ClubbossCGMessage::CG_Get_Club_BossInfo();
     ClubbossCGMessage::CG_ClubBoss_Lv_Reward_List();

@@ -6,6 +6,7 @@
 #include "core/kx_debug.h"
 #include "core/split.h"
 #include "data/charge/recharge_manager.h"
+#include "data/login_timers.h"
 #include "data/role/role_data_center.h"
 #include "engine/http.h"
 #include "engine/text.h"
@@ -53,6 +54,13 @@ void StoreReceipts::SendLeft(int64_t role) {
   Next({role, Of(role).GetReceipts(), false});
 }
 
+void StoreReceipts::SendLeftLater() {
+  constexpr int64_t kDelay = 10'000;
+  const int64_t role = RoleDataCenter::Info().roleKey;
+  if (role == kNobody) return;  // the next login sends them
+  StartLoginTimer(std::string(row_.script), kDelay, Callback<>(this, [this, role] { SendLeft(role); }));
+}
+
 void StoreReceipts::Next(Upload upload) {
   if (upload.receipts.empty()) return;
   const std::string receipt = std::move(upload.receipts.back());
@@ -68,7 +76,10 @@ void StoreReceipts::Next(Upload upload) {
   for (size_t i = 0; i < parts.size(); ++i) form.emplace_back(row_.fields[i], parts[i]);
   const auto answered = [this, upload = std::move(upload), receipt](const HttpReply& reply) {
     under_way_.erase(receipt);
-    if (!reply.Ok()) return LogWarning(row_.script, " can't be reached; the receipt is kept");
+    if (!reply.Ok()) {
+      LogWarning(row_.script, " can't be reached; the receipt is kept");
+      return SendLeftLater();
+    }
     OnAnswer(upload, receipt, reply.body);
     Next(upload);
   };

@@ -44,6 +44,7 @@ class StoreReceipts : public Object {
     std::vector<std::string> receipts;  // the last one is next
     bool live;
   };
+  void SendLeftLater();  // after the login server couldn't be reached
   void Next(Upload upload);
   void OnAnswer(const Upload& upload, const std::string& receipt, std::string_view answer);
 

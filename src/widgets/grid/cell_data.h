@@ -1,10 +1,23 @@
 #pragma once
 
 #include <any>
+#include <memory>
 
 #include "engine/base/shared.h"
 
 namespace game {
+
+// What a cell shows, if that is no record: a row of a table, or a plain value, which lives as long as this.
+template <class T>
+class Item : public Ptr<const T> {
+ public:
+  using Ptr<const T>::Ptr;
+  Item() = default;
+  explicit Item(std::shared_ptr<const T> value) : Ptr<const T>(value.get()), value_(std::move(value)) {}
+
+ private:
+  std::shared_ptr<const T> value_;
+};
 
 // One item of a list, of whatever kind the list is: a shared record, a row of a table, or a plain value.
 class CellData {
@@ -18,12 +31,12 @@ class CellData {
   CellData(Ptr<T> row) : data_(Ptr<const T>(row)) {}
   template <class T>
   requires(!std::is_pointer_v<T> && !std::is_base_of_v<CellData, T>) explicit CellData(T value)
-      : data_(std::move(value)) {}
+      : data_(std::make_shared<const T>(std::move(value))) {}
 
   bool IsNone() const { return !data_.has_value(); }
   bool IsRecord() const { return data_.type() == typeid(Shared<Record>); }
 
-  // A Shared<T> for records and a Ptr<const T> for the rest, which is null without data. Another kind of item
+  // A Shared<T> for records and an Item<T> for the rest, which is null without data. Another kind of item
   // than the list holds throws GameError.
   template <class T>
   auto As() const {
@@ -32,10 +45,10 @@ class CellData {
       if (!record && !IsNone()) ThrowBadCast(data_.type(), typeid(T));
       return record ? record->template As<T>() : Shared<T>();
     } else {
-      if (const auto* row = std::any_cast<Ptr<const T>>(&data_)) return *row;
-      const T* value = std::any_cast<T>(&data_);
+      if (const auto* row = std::any_cast<Ptr<const T>>(&data_)) return Item<T>(row->Get());
+      const auto* value = std::any_cast<std::shared_ptr<const T>>(&data_);
       if (!value && !IsNone()) ThrowBadCast(data_.type(), typeid(T));
-      return Ptr<const T>(value);
+      return value ? Item<T>(*value) : Item<T>();
     }
   }
 

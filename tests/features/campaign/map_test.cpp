@@ -106,13 +106,13 @@ TEST_F(MapTest, TheFirstPurchaseOffersItselfOnceAfterADefeat) {
   Settle();
   FightToTheResult(RoleDataCenter::War().maxWave);
   BackToTheMap();
-  for (const bool is_first : {true, false}) {
-    Tap("heroBtn");
-    Tap("HeroPanel/closeButton");
-    Wait(0.5);
-    ASSERT_EQ(IsOpen(panels::FirstChargePanel), is_first);
-    if (is_first) Close(panels::FirstChargePanel);
-  }
+  Wait(0.5);
+  ASSERT_TRUE(IsOpen(panels::FirstChargePanel));
+  Close(panels::FirstChargePanel);
+  Tap("heroBtn");
+  Tap("HeroPanel/closeButton");
+  Wait(0.5);
+  EXPECT_FALSE(IsOpen(panels::FirstChargePanel));
 }
 
 TEST_F(MapTest, AKeeperWinsLosesSweepsCollectsAndFindsAllOfItAgain) {

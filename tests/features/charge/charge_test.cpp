@@ -4,9 +4,12 @@
 #include "data/activities/activity_store.h"
 #include "data/items/owned.h"
 #include "data/role/role_data_center.h"
+#include "engine/input.h"
+#include "engine/ui/dump.h"
 #include "enums/items.h"
 #include "features/charge/limited_gifts.h"
 #include "features/charge/products.h"
+#include "panels/CommonRewardPanel.h"
 #include "panels/FirstChargePanel.h"
 #include "panels/GuestBindNoticeInGame.h"
 #include "panels/MainCityPanel.h"
@@ -21,6 +24,7 @@
 #include "shell/texts.h"
 #include "support/game_test.h"
 #include "tables/rows/recharge.h"
+#include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
 
 namespace game {
@@ -43,6 +47,32 @@ TEST_F(ChargeTest, ADirectChargeRaisesTheDiamonds) {
   EXPECT_EQ(RoleDataCenter::Resources().diamond, before + kPouch);
   SignInAgain();
   EXPECT_EQ(RoleDataCenter::Resources().diamond, before + kPouch);
+}
+
+TEST_F(ChargeTest, WhoTapsHisRewardsAwayBuysOnce) {
+  const auto bought = [this](const auto& panel, std::string_view button) {
+    Open(panel);
+    Pass(2);
+    const Vec2 place = PointToTap(button).value();
+    const auto tap_on = [&] {
+      Input::Current().Down(0, place);
+      Frames(2);
+      Input::Current().Up(0, place);
+      Frames(15);
+    };
+    Sent();
+    UIButton3::settling = true;
+    tap_on();
+    EXPECT_TRUE(IsOpen(panels::CommonRewardPanel));
+    for (int i = 0; i < 20 && IsOpen(panels::CommonRewardPanel); ++i) tap_on();
+    tap_on();
+    tap_on();
+    UIButton3::settling = false;
+    return Sent();
+  };
+  const auto once = Contains(HasSubstr("CG_Charge_Direct")).Times(1);
+  EXPECT_THAT(bought(panels::UIRechargePanel, "buyProduct"), once);
+  EXPECT_THAT(bought(panels::OperationLimitActivityPanel, "buyGift"), once);
 }
 
 // Of an edition that leaves it to the player to say so.

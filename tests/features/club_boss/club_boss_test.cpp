@@ -11,6 +11,7 @@
 #include "panels/ClubBossSendItemPanel.h"
 #include "panels/ClubWorldBossUIPanel.h"
 #include "panels/CommonRewardPanel.h"
+#include "protocol/charge.h"
 #include "protocol/clubboss.h"
 #include "support/duel_test.h"
 
@@ -19,6 +20,8 @@ namespace {
 
 using namespace testing;
 using Boss = ClubBossDataCenter;
+
+constexpr int32_t kGems = 4;  // a product that lifts the member's VIP level
 
 class ClubBossTest : public DuelTest {
  protected:
@@ -128,6 +131,19 @@ TEST_F(ClubBossMemberTest, TheArmyBossesAreFoughtInTheirOrder) {
   ASSERT_TRUE(IsOpen(panels::ClubArmyBossPanel));
   Tap("damage");
   EXPECT_GT(OwnDamage(), 0);
+}
+
+TEST_F(ClubBossMemberTest, OneMoreFightCostsWhatThePlayerHasAgreedTo) {
+  Open(panels::ClubArmyBossPanel);
+  Tap("buyFight");
+  ChargeCGMessage::CG_Charge_Direct(kGems);  // its price rises while he is asked
+  Settle();
+  Close(panels::CommonRewardPanel);
+  Sent();
+  Tap("OKBtn");
+  EXPECT_THAT(Sent(), Not(Contains(HasSubstr("Buy_BattleCount"))));
+  Tap("OKBtn");  // of the question with the new one
+  EXPECT_THAT(Sent(), Contains(HasSubstr("Buy_BattleCount")));
 }
 
 TEST_F(ClubBossTest, TheStripOfLevelsIsEmptyBeyondTheFirstAndTheLast) {

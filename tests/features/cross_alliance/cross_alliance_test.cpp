@@ -193,6 +193,7 @@ TEST_F(AllianceWarTest, OrdersAreBoughtAndFeedTheTroops) {
   const int32_t gems = RoleDataCenter::Resources().diamond;
   Tap("addOrders");
   Tap("packs/0/buy");
+  Answer("GC_Show_CrossMine_Charge");  // the list comes again while he thinks it over
   Tap("OKBtn");
   EXPECT_EQ(RoleDataCenter::Resources().diamond, gems - 20);
   EXPECT_EQ(War::GetMilitaryItemNumber(), 7);

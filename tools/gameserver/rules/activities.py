@@ -249,6 +249,14 @@ def of_type(game, type):
     return next((each for each in running(game).values() if each["type"] == type), None)
 
 
+def of_purchase(game, type):
+    """The one in which a purchase counts, or None. It may have ended since the order, and then owes what that has added."""
+    running(game)
+    moment = game.moment or now()
+    return next((each for each in game.state("activities").values()
+                 if each["type"] == type and each["startTime"] <= moment < each["endTime"]), None) or of_type(game, type)
+
+
 def note_milestones(game, type, reached):
     """Notes when the player got so far, if packs of this type open there."""
     for row in table("GiftsTemplateVO").where(TypeID=type):

@@ -118,9 +118,12 @@ def CG_Charge_Direct(game, request):
 def CG_Check_Charge_Status(game, request):
     last, states = game.state("orders").get("last", 0), []
     for order in request.chargeNoInfoList:
-        product = game.state("orders").get("open", {}).pop(str(order["chargeNo"]), None)
+        placed = game.state("orders").get("open", {}).pop(str(order["chargeNo"]), None)
+        product, moment = placed if isinstance(placed, list) else (placed, now())  # an older save
         for row in table("ChargeTemplateVO").where(statusID=product)[:1]:
-            if not is_delivered(game, row):  # over by now, or paid twice
+            with game.at(moment):  # what a purchase brings along is promised when it is ordered
+                delivered = is_delivered(game, row)
+            if not delivered:  # over by now, or paid twice
                 mail.send(game, row.nameLangId, "Charge_Late",
                           [reward(Kind.Diamond, 0, gems_for(row.chargeRmb)), reward(Kind.vipnumber, 0, row.getVIPExp)])
         states.append({"chargeNo": order["chargeNo"], "status": DELIVERED if order["chargeNo"] <= last else WAITS})

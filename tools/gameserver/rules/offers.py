@@ -4,7 +4,7 @@ import random
 from kit import *
 from rules import activities, mail
 from rules.charge import purchase
-from rules.role import role
+from rules.role import level_at, role
 
 OPEN, READY, DONE = 0, 1, 2  # a rewardState
 REBATE, FLASH, CHAIN, STAGES, PRIZE, HERO_EVENT, THANKS, FESTIVAL = 457, 365, 459, 364, 382, 458, 35, 479  # types of activities
@@ -47,10 +47,13 @@ def flash_box_waits(game):
 @purchase
 def count_money(game, product):
     for type in (REBATE, FLASH):
-        activity = activities.of_type(game, type)
+        activity = activities.of_purchase(game, type)
         if activity:
             activity["paid"] = activity.get("paid", 0) + product.chargeRmb
-            game.push(activity["kind"], activities.detail(game, activity))
+            if activity["endTime"] > now():
+                game.push(activity["kind"], activities.detail(game, activity))
+            else:
+                activities.settle(game, [activity])
     amounts = game.fields("GC_Loading_Role", "roleResBean")
     amounts["lvPreferential"] += round(product.chargeRmb * POINTS_PER_PRICE)
     game.push("GC_Update_RoleRes", {"roleResBean": amounts})
@@ -131,7 +134,8 @@ HALVES = [(Kind.Diamond, 0, 300), (Kind.NormalItem, 201, 3)], [(Kind.Diamond, 0,
 
 
 def prize(game):
-    return game.state("grandPrize", this_day)
+    """Of the day, but whoever has the first half keeps his claim to the second."""
+    return game.state("grandPrize", None if game.state("grandPrize").get("bought") == 1 else this_day)
 
 
 @activities.renewed(PRIZE)
@@ -157,7 +161,7 @@ def half_a_prize(game, product):
     state = prize(game)
     if state.get("bought", 0) > 1 or state.get("until", 0) > now():
         raise Refused()
-    state.update(bought=state.get("bought", 0) + 1, until=now() + PRIZE_WAIT)
+    state.update(bought=state.get("bought", 0) + 1, until=now() + PRIZE_WAIT, period=this_day())
     game.give_all(HALVES[0] if state["bought"] == 1 else HALVES[0] + HALVES[1])
     game.push("GC_Buy_Favorable_Item", {"buyNum": state["bought"]})
     return True
@@ -229,26 +233,31 @@ def offers_end(game):
     return state["end"] if newest else 0
 
 
+def running_offers(game):
+    """The newest one's level, or 0."""
+    return game.state("levelOffers")["newest"] if offers_end(game) > now() else 0
+
+
 def advice(game):
     """The row of what a purchase of enough gems brings along at this level, once."""
-    row = table("LevelRecommendTemplateVO").get(role(game)["lv"])
+    row = table("LevelRecommendTemplateVO").get(level_at(game, game.moment or now()))
     return row if row and row.level not in game.state("levelOffers").setdefault("advised", []) else None
 
 
 @at_login
 def GC_Show_Recommend_Preferential(game):
-    state, runs = game.state("levelOffers"), offers_end(game) > now()
-    state.update(told=bool(advice(game)), shown=runs)
-    yield {"lvRecommend": int(state["told"]), "lvPreferential": int(runs)}
+    state = game.state("levelOffers")
+    state.update(told=bool(advice(game)), shown=running_offers(game))
+    yield {"lvRecommend": int(state["told"]), "lvPreferential": int(state["shown"] > 0)}
 
 
 @after("*")
 def tell_of_offers(game, name):
     """When they begin and end, since the city has a button for them."""
     state = game.player.state.get("levelOffers", {})
-    if "shown" in state and state["shown"] != (offers_end(game) > now()):
-        state["shown"] = not state["shown"]
-        game.push("GC_Show_Recommend_Preferential", {"lvRecommend": int(bool(advice(game))), "lvPreferential": int(state["shown"])})
+    if "shown" in state and state["shown"] != running_offers(game):
+        state["shown"] = running_offers(game)
+        game.push("GC_Show_Recommend_Preferential", {"lvRecommend": int(bool(advice(game))), "lvPreferential": int(state["shown"] > 0)})
 
 
 @after("*")

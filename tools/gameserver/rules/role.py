@@ -34,6 +34,10 @@ def role(game):
     return info
 
 
+def level_at(game, moment):
+    return role(game)["lv"] - sum(reached > moment for reached in game.state("levels").values())
+
+
 def privileges(game):
     """What the player's VIP level brings. The levels begin with 0, the rows with 1."""
     return table("VipPrivilegeTemplateVO")[role(game)["vipLv"] + 1]

@@ -241,7 +241,7 @@ def CG_Get_SeckillReward(game, request):
 @purchase
 def count_purchase(game, row):
     for type, topic in ((BACK, "envelopes"), (MASQUERADE, "masquerade")):
-        activity = activities.of_type(game, type)
+        activity = activities.of_purchase(game, type)
         if not activity:
             continue
         state = edition(game, topic, activity)
@@ -250,6 +250,11 @@ def count_purchase(game, row):
         else:
             days, next_day = state.setdefault("bought", {}), str(min(day_within(activity) + 1, ENVELOPE_DAYS))
             days[next_day] = days.get(next_day, 0) + row.awardNum
-    if "offer" in game.state("bargain") and bargain(game).get("status") == RUNS:
-        game.state("bargain")["status"] = COMPLETED
+        if activity["endTime"] <= now():
+            activities.settle(game, [activity])
+    state, moment = game.state("bargain"), game.moment or now()
+    if "offer" in state and state["end"] <= moment:
+        bargain(game)  # the next one
+    if state.get("status") == RUNS and moment < state["end"]:
+        state["status"] = COMPLETED
         game.push("GC_Get_SeckillCharge", bargain(game))
