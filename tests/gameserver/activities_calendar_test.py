@@ -4,7 +4,7 @@ import unittest
 
 from fixtures import CODEC, Days, Samples
 import kit
-from rules import activities, betting, small_events
+from rules import activities, betting, money_tree, small_events
 from rules.functions import is_open
 
 OTHER_PLATFORMS = {373, 375, 383, 384, 385}
@@ -64,6 +64,15 @@ class CalendarTest(Days):
             before = running
             self.pass_time(kit.DAY)
         self.assertEqual(sorted(set(ready)), sorted(ready))
+
+    def test_whoever_comes_back_during_the_next_edition_is_paid_for_the_last_one(self):
+        tree = next(turns for turns in self.player.calendar if turns.id == str(money_tree.EVENT))
+        self.player.answers["GC_Loading_Role"]["roleInfoBean"]["lv"] = 60
+        self.pass_time((tree.day - 1) * kit.DAY)
+        self.ask("CG_Charge_Direct", chargeId=next(iter(kit.table("ChargeTemplateVO").where(statusID=kit.constants().moneyTreeStatusId))).ID)
+        self.pass_time(tree.every * kit.DAY)
+        self.ask("CG_Sys_GetTime")
+        self.assertEqual(1, self.letters("event_money_tree_01"))
 
     def test_events_need_nothing_that_only_their_model_has(self):
         samples = Samples(CODEC)

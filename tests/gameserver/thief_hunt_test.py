@@ -25,6 +25,28 @@ class ThiefHuntTest(Days):
         self.ask("CG_Tumbling_Choose_Team_ILR")
         self.assertFalse(self.granted("CG_Tumbling_Item_ILR", teamId=9, bossId=1, itemId=thief_hunt.PEBBLES))
 
+    def test_chosen_loot_is_drawn_in_the_next_hunt_too(self):
+        self.start("reveller")
+        self.ask("CG_Loading_Role")
+        self.ask("CG_Tumbling_Choose_Team_ILR")
+        self.ask("CG_Tumbling_Jackpot_ILR", rewardTrench=1, activityItemId=2)
+        self.player.state["activities"][str(thief_hunt.EVENT)]["renews"] = True
+        self.pass_time(7 * kit.DAY)
+        hunt = dict(self.ask("CG_Show_Tumbling_Activity_ILR"))["GC_Show_Tumbling_Activity_ILR"]
+        self.assertEqual((0, "2"), (hunt["teamId"], hunt["activityItemList"][0]["param"]))
+
+    def test_each_further_day_begins_with_fresh_legs(self):
+        self.start("reveller")
+        self.ask("CG_Loading_Role")
+        self.player.state["activities"][str(thief_hunt.EVENT)].update(startTime=kit.now(), endTime=kit.now() + 6 * kit.DAY)
+        self.ask("CG_Tumbling_Choose_Team_ILR")
+        at_work = []
+        for _ in range(4):  # noon and midnight of two days
+            teams = dict(self.ask("CG_Show_Tumbling_Boss_ILR"))["GC_Show_Tumbling_Boss_ILR"]["tumblingTeamDataList"]
+            at_work.append({buff["buffId"] for team in teams for buff in team["tumblingBossDataList"][0]["tumblingBuffDataList"]})
+            self.pass_time(kit.DAY // 2)
+        self.assertEqual([set(), set(), {thief_hunt.FRESH_LEGS}, set()], at_work)
+
     def hunt(self, team, draws):
         """A whole one, with this number of draws for gems on each day. Returns the player's places, and the thieves who were caught."""
         self.start("reveller")

@@ -153,11 +153,12 @@ class UICoustomGiftBagPanel : public PanelOf<panels::CoustomGiftBagPanel> {
     Watch(EmDataType::OperationActivityShowList, &UICoustomGiftBagPanel::CheckOpen);
   }
   void OnClose() override { closing_ = nullptr; }
-  // A bag that has just become complete counts as wanted.
+  // A full bag that the server doesn't know yet counts as wanted.
   void CloseClick() override {
-    const bool changed =
+    const bool is_news =
+        bag_->RewardStatus == State::NotReach ||
         std::ranges::any_of(picker->Slots(), [](const PoolSlot& slot) { return slot.picked >= 0; });
-    if (changed && IsComplete(picker->Slots())) return OnClickCompleteButton();
+    if (is_news && IsComplete(picker->Slots())) return OnClickCompleteButton();
     SaveSelectAward();
     ClosePanel();
   }

@@ -4,6 +4,7 @@
 #include "enums/activities.h"
 #include "features/activities/goals.h"
 #include "features/activities/public/activity_view.h"
+#include "shell/event_date.h"
 #include "shell/percent.h"
 #include "shell/texts.h"
 #include "tables/rows/heroes.h"
@@ -106,8 +107,7 @@ class MineralView : public ActivityView {
     jumpButton->SetActive(!waits && !param.empty());
     if (waits) countDownTimer->StartCountDown(opens_, {this, &MineralView::EndOfCountDown});
     if (detail)
-      activityNotice->SetText(
-          Join(MUtils::GetTime(detail->startTime), " ~ ", MUtils::GetTime(detail->endTime)));
+      activityNotice->SetText(Join(EventDate(detail->startTime), " – ", EventDate(detail->endTime)));
   }
   void EndOfCountDown() {
     countDownTimer->node().Parent()->SetActive(false);

@@ -125,7 +125,17 @@ class UINewReachSelectAwardPanel : public PanelOf<panels::NewReachSelectAwardPan
     ShowButton();
     Watch(EmDataType::OperationActivityShowList, &UINewReachSelectAwardPanel::CheckOpen);
   }
-  void OnClickComplete() {
+  // What has just become complete counts as wanted.
+  void CloseClick() override {
+    const bool changed =
+        std::ranges::any_of(picker->Slots(), [](const PoolSlot& slot) { return slot.picked >= 0; });
+    if (changed && IsComplete(picker->Slots())) Send({});
+    ClosePanel();
+  }
+  void OnClickComplete() { Send(CloseWhenDone(*this)); }
+
+ private:
+  void Send(RequestEnded ended) const {
     List<Shared<OptionalItemSelectNData>> picks;
     const auto places = target_->GetOptionalRewardList();
     for (size_t i = 0; i < places.size(); ++i) {
@@ -137,10 +147,8 @@ class UINewReachSelectAwardPanel : public PanelOf<panels::NewReachSelectAwardPan
       pick.libPosId = slot.picked + 1;
     }
     ActivityCGMessage::CG_Select_ActivityItem_Reward(target_->GetActivityID(), target_->GetActivityItemID(),
-                                                     picks, true, CloseWhenDone(*this));
+                                                     picks, true, std::move(ended));
   }
-
- private:
   void ShowButton() { completeBtn->SetIsEnabled(IsComplete(picker->Slots())); }
   void CheckOpen() {
     const auto runs = [this](const auto& one) {

@@ -1,3 +1,4 @@
+#include "data/pvp/journey.h"
 #include "engine/scene/world.h"
 #include "engine/ui/tween.h"
 #include "enums/data_types.h"
@@ -5,7 +6,6 @@
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
-#include "panels/AdvertRoulettePanel.h"
 #include "panels/UIADGamePanel.h"
 #include "shell/game_state.h"
 #include "shell/texts.h"
@@ -120,10 +120,7 @@ class UIADGamePanel : public PanelOf<panels::UIADGamePanel> {
 
   void OnBackToCity() {
     if (const auto scene = LevelManagerADGame::instance()) scene->Clear();
-    GameStateManager& game = GameStateManager::Instance();
-    if (PanelClasses::Find(panels::AdvertRoulettePanel))
-      game.SetChangeScenePanel(panels::AdvertRoulettePanel);
-    game.Start(SceneStart::City);
+    GoBack();
   }
 
   // The first of the heroes is the player's own figure, which his pieces raise by a level.

@@ -25,6 +25,7 @@
 #include "tables/static_data_center.h"
 #include "widgets/buttons/pager.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/heroes/hero_class_word.h"
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/heroes/skill_cells.h"
 #include "widgets/items/award_grid.h"
@@ -125,6 +126,7 @@ class UILimitRecruitGodHeroInfoPanel : public PanelOf<panels::OperationLimitGodH
     for (const auto& each : Gods::GetNewLimitHeroList()) keys.push_back(each->heroId);
     pager->Show(std::move(keys), hero_);
     theatre->Show(*row);
+    heroClass->Show(*row);
     DisplayModelManager::PlayHeroBornSound(hero_);
     skills->SetInfoList(ArenaSkillsOf(hero_), skill, {.varyH = true, .bResetPos = true});
     const auto gift = ItemTemplateVODataCenter::GetTemplateVO(shown->heroGiftReward->rewardId, false);
@@ -134,6 +136,7 @@ class UILimitRecruitGodHeroInfoPanel : public PanelOf<panels::OperationLimitGodH
 
   Field<Pager> pager{"pager"};
   Field<HeroTheatre> theatre{"theatre"};
+  Field<HeroClassWord> heroClass{"heroClass"};
   Field<UISuperGrid> skills{"skills"};
   Field<HeroSkillDesCtrl> skill{"skill"};
   Field<UILabel> giftName{"giftName"};

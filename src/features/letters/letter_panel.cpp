@@ -40,7 +40,8 @@
 namespace game::letters {
 namespace {
 
-constexpr std::string_view kUnsealed = "LetterScroll", kRead = "LetterUI";  // what the player has seen
+constexpr std::string_view kUnsealed = "LetterScroll",
+                           kRead = "LetterUI";  // the last edition of which the player has seen that
 
 // A line of the letter, whose facts stand out.
 class LetterTextItemCtrl : public Component {
@@ -100,6 +101,13 @@ class LetterTextItemCtrl : public Component {
 
 Shared<OperationActiviyData> Event() { return ListedActivities::GetActivityByTYpe(ActivityType::LETTER); }
 
+int32_t Edition() {
+  const auto event = Event();
+  return event ? static_cast<int32_t>(event->activityListData->startTime / 1000) : 0;
+}
+bool HasSeen(std::string_view part) { return PlayerPreferEntries::GetInt(part, 0) == Edition(); }
+void NoteSeen(std::string_view part) { PlayerPreferEntries::SetInt(part, Edition()); }
+
 Rewards RewardsOf(const LetterRewardBean& day) {
   Rewards rewards;
   if (const auto coins = LetterTimeCoinTemplateVODataCenter::GetTemplateVO(day.timeCoinId, false))
@@ -130,7 +138,7 @@ class LetterMainUIPanel : public PanelOf<panels::AnniversaryAwardPanel> {
 
   void OnClickScroll() {
     if (reading_) return;
-    PlayerPreferEntries::SetInt(kUnsealed, 1);
+    NoteSeen(kUnsealed);
     reading_ = StartRoutine(Unseal());
   }
   void OnSkip() {
@@ -154,9 +162,9 @@ class LetterMainUIPanel : public PanelOf<panels::AnniversaryAwardPanel> {
     for (const auto& line : LinesOf(ItemsOf(data->letterBean))) lines_.At(count++, lineSample).Show(*line);
     lines_.HideFrom(count);
     shown_ = count;
-    if (PlayerPreferEntries::GetInt(kUnsealed, 0) == 0) return envelope->SetActive(true);
+    if (!HasSeen(kUnsealed)) return envelope->SetActive(true);
     letter->SetActive(true);
-    if (PlayerPreferEntries::GetInt(kRead, 0) != 0) return ShowGifts();
+    if (HasSeen(kRead)) return ShowGifts();
     reading_ = StartRoutine(Read());
   }
   void ShowDays(const List<Shared<LetterRewardBean>>& rewards) {
@@ -216,7 +224,7 @@ class LetterMainUIPanel : public PanelOf<panels::AnniversaryAwardPanel> {
     for (size_t i = 0; i < shown_; ++i) TweenAlpha::Start(lines_.At(i, lineSample).node(), 0, 1);
     gifts->SetActive(true);
     skip->SetActive(false);
-    PlayerPreferEntries::SetInt(kRead, 1);
+    NoteSeen(kRead);
   }
 
   void OnGetReward(const RewardLine& line) {
@@ -245,8 +253,8 @@ const ComponentClass<LetterTextItemCtrl> kLineClass;
 const PanelClass<LetterMainUIPanel, &LetterMainUIPanel::OnClickScroll, &LetterMainUIPanel::OnSkip>
     kLetterPanel(panels::AnniversaryAwardPanel);
 const PanelSample kLetterSample(panels::AnniversaryAwardPanel, {.player = "reveller", .before = [] {
-                                                                  PlayerPreferEntries::SetInt(kUnsealed, 1);
-                                                                  PlayerPreferEntries::SetInt(kRead, 1);
+                                                                  NoteSeen(kUnsealed);
+                                                                  NoteSeen(kRead);
                                                                 }});
 
 }  // namespace

@@ -23,6 +23,7 @@
 #include "shell/texts.h"
 #include "tables/rows/recruit.h"
 #include "tables/rows/statues.h"
+#include "widgets/buttons/button3.h"
 
 // Pages that tell of something better elsewhere, and lead there.
 namespace game::recruit {
@@ -98,14 +99,14 @@ void GoToStatues() {
 // An event that is announced, with what it features and the way there.
 struct Announcement {
   ActivityType type;
-  std::string_view period;  // a text key
+  std::string_view period, way;  // text keys
   Pair (*featured)();
   void (*go)();
 };
 constexpr Announcement kAnnouncements[] = {
-    {ActivityType::NEWLIMIT_RECRUIT, "heroUP2", FeaturedHeroes, GoToHeroes},
-    {ActivityType::PantheonRecruitUpActivity, "statueUp3", FeaturedStatues, GoToStatues},
-    {ActivityType::RecruitEggActivity, "heroEgg6", [] { return Pair(); },
+    {ActivityType::NEWLIMIT_RECRUIT, "heroUP2", "Recruit_Go", FeaturedHeroes, GoToHeroes},
+    {ActivityType::PantheonRecruitUpActivity, "statueUp3", "Recruit_ToStatues", FeaturedStatues, GoToStatues},
+    {ActivityType::RecruitEggActivity, "heroEgg6", "Recruit_Go", [] { return Pair(); },
      [] {
        RecruitEggDataCenter::SetTrigger(RecruitEggDataCenter::TriggerType::AUTO_GOTO);
        GoToHeroes();
@@ -123,6 +124,7 @@ class AnnouncementView : public ActivityView {
   void Fill() override {
     const ActivityList& entry = *activity()->activityListData;
     period->SetText(PeriodText(Shown().period, entry.startTime, entry.endTime));
+    jumpBtn->label->SetText(TextOf(Shown().way));
     ShowPair(Shown().featured(), *left, *right);
     const bool is_egg = activity()->Type() == ActivityType::RecruitEggActivity;
     egg->SetActive(is_egg);
@@ -134,6 +136,7 @@ class AnnouncementView : public ActivityView {
   Field<FavouredHeroSlot> left{"left"};
   Field<FavouredHeroSlot> right{"right"};
   Field<Node> egg{"egg"}, pair{"pair"};
+  Field<UIButton3> jumpBtn{"jumpBtn"};
 };
 const ComponentClass<AnnouncementView, &AnnouncementView::OnJumpClick> kAnnouncementView;
 const CentrePage kAnnouncementPage("ActivityAnnouncement",

@@ -153,6 +153,8 @@ class UIWipeOutThierSelectAwardPanel : public PanelOf<panels::WipeOutThierChoose
     picker->onPick = {this, &UIWipeOutThierSelectAwardPanel::GoOn};
     picker->Show(Slots(), chosen == pools.end() ? 0 : static_cast<int32_t>(chosen - pools.begin()));
   }
+  // The shown loot is what the player wants, whichever way he leaves.
+  void CloseClick() override { OnClickSure(); }
   void OnClickSure() {
     if (!saving_ || saving_->Done()) saving_ = StartRoutine(Save());
   }

@@ -216,6 +216,7 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
                             : TextOf("treasure_over"));
     for (int32_t i = 0; const auto& cover : covers)
       cover->SetActive(goes_on && i++ >= search.serchTreasureProgress);
+    glow->SetActive(goes_on && HasAllPieces());
     searchBtn->node().SetActive(goes_on);
     searchBtn->SetIsEnabled(CanSearch());
     searchBtn->label->SetText(TextOf(IsMapOpen() ? "treasureSecret12" : "treasureSecret11"));
@@ -357,6 +358,7 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
   Field<Node> searchDot{"searchDot"};
   Field<UICountDownTimer> timeLeft{"timeLeft"}, shopTime{"shopTime"};
   Field<UIParticleEffect> fullEffect{"fullEffect"};
+  Field<Node> glow{"mapGlow"};
 
   Field<InnerDialog> shopFrame{"shopFrame"}, eventFrame{"eventFrame"}, bagFrame{"bagFrame"};
   Field<Node> bagEmpty{"bagEmpty"};

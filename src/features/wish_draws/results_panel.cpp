@@ -3,6 +3,7 @@
 #include "data/lists.h"
 #include "data/recruit/horoscope_data_center.h"
 #include "data/recruit/recruit_data_center.h"
+#include "engine/pointer.h"
 #include "engine/scene/component.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
@@ -61,7 +62,7 @@ class UIHoroscopeAwardItem : public Component {
 };
 
 // What was drawn, one after the other; new heroes make an entrance.
-class UIHoroscopeRewardPanel : public PanelOf<panels::HoroscopeRewardPanel> {
+class UIHoroscopeRewardPanel : public PanelOf<panels::HoroscopeRewardPanel>, public PointerTarget {
  public:
   UIHoroscopeRewardPanel() { isFullscreen = true; }
 
@@ -76,6 +77,9 @@ class UIHoroscopeRewardPanel : public PanelOf<panels::HoroscopeRewardPanel> {
     }
     StopRoutines();
     reveal_ = StartRoutine(Reveal());
+  }
+  void OnClick() override {
+    if (!okBtn->IsActive()) CloseClick();
   }
   // Nobody leaves before seeing all that was drawn.
   void CloseClick() override {

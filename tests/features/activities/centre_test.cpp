@@ -348,6 +348,17 @@ TEST_F(ActivityCentreTest, ABagIsFilledClosedAndTakenHome) {
   Tap("bagsView/itemsGrid/0/buyBtn");
   Settle();
   EXPECT_EQ(Tickets(), tickets + 2);
+
+  ComeBackAfter(7 * 24);  // the next one is full already
+  Show(kBags);
+  Tap("bagsView/itemsGrid/0/buyBtn");
+  Tap("CoustomePackage/closeButton");
+  Pass(2);
+  Settle();
+  const int64_t before = Tickets();
+  Tap("bagsView/itemsGrid/0/buyBtn");
+  Settle();
+  EXPECT_EQ(Tickets(), before + 2);
 }
 
 TEST_F(ActivityCentreTest, ARecruitedHerosWelcomeGiftIsCollected) {
@@ -363,7 +374,7 @@ TEST_F(ActivityCentreTest, ATargetsRewardIsChosenFirst) {
   Show(kAuditions);
   Tap("reachView/conditionGrid/0/slotGrid/1");
   Tap("OperationConditionIPopup/choiceGrid/2/qualityBg");
-  Tap("OperationConditionIPopup/completeBtn");
+  Tap("OperationConditionIPopup/closeButton");  // keeps it as well
   Settle();
   EXPECT_TRUE(IsShown("reachView/conditionGrid/0/replaceGo"));
 }

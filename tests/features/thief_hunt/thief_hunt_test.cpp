@@ -81,7 +81,7 @@ TEST_F(ThiefHuntTest, LootIsChosenForTheDrawAndTakenFromACaughtThief) {
   Tap("slots/0");
   Tap("choiceGrid/1/qualityBg");
   Tap("choiceGrid/0/qualityBg");  // for the next slot
-  Tap("sure");
+  Tap("WipeOutThierChooseAwardPanel/closeButton");
   EXPECT_EQ(Hunt::State().AwardDataList[0]->GetSelectAwardIndex(), 2);
   EXPECT_EQ(Hunt::State().AwardDataList[1]->GetSelectAwardIndex(), 1);
   Tap("shop");

@@ -52,6 +52,16 @@ TEST_F(WishDrawsTest, TenDrawsArePaidAndShown) {
   EXPECT_EQ(Catchers(), 2);
 }
 
+TEST_F(WishDrawsTest, ATapShowsTheRestOfThePrizesAtOnce) {
+  Answer("GC_Vow_Luck_Draw", R"({"addRewardDataList": [
+    {"pos": 1, "addRewardData": {"rewardKind": 8, "rewardId": 201, "rewardCount": 1}},
+    {"pos": 2, "addRewardData": {"rewardKind": 8, "rewardId": 202, "rewardCount": 1}},
+    {"pos": 5, "addRewardData": {"rewardKind": 8, "rewardId": 201, "rewardCount": 1}}]})");
+  EXPECT_FALSE(IsShown("okBtn"));
+  Tap("HoroscopeRewardPanel");
+  EXPECT_TRUE(IsShown("okBtn"));
+}
+
 TEST_F(WishDrawsTest, ANewHeroMakesAnEntranceAndTheOtherPrizesFollow) {
   Answer("GC_Vow_Luck_Draw", R"({"addRewardDataList": [
     {"heroId": 10015, "isNew": 1, "pos": 1, "addRewardData": {"rewardKind": 11, "rewardId": 10015, "rewardCount": 1}},

@@ -211,7 +211,7 @@ def begin_turns(game):
     first = day_of(game.fields("GC_Loading_Role", "roleInfoBean")["creatTime"]) if game.player.calendar else 0
     for turn, begun in turns(game.player.calendar, first, this_day()):
         last = held.get(turn.id)
-        had = last and (not turn.every or last["startTime"] >= day_begins(begun - 1) or last["endTime"] > now())
+        had = last and (not turn.every or last["startTime"] >= day_begins(begun - 1) or last["endTime"] > now() or "isSettling" in last)
         if not had and (not turn.function or is_open(game, turn.function)):
             game.step(begin_turn, turn, begun, name=f"event {turn.id}")
 
@@ -220,9 +220,13 @@ def running(game):
     """The activities of this moment, by id. Those that have ended are settled, and begin anew if they do so."""
     ended = {id: activity for id, activity in game.state("activities").items()
              if activity["endTime"] <= now() and activity.get("settled") != activity["startTime"] and not game.goes_without(f"event {id}")}
-    for activity in ended.values():
-        activity["settled"] = activity["startTime"]  # what settles them looks for running ones, too
-    settle(game, ended.values())
+    for activity in ended.values():  # what settles them looks for running ones, too, and for what was done in the last edition
+        activity.update(settled=activity["startTime"], isSettling=True)
+    try:
+        settle(game, ended.values())
+    finally:
+        for activity in ended.values():
+            del activity["isSettling"]
     for activity in game.state("activities").values():
         if activity["startTime"] > now():
             activity["isToCome"] = True

@@ -42,6 +42,10 @@ def unused_pot(game, activity):
     return [reward(Kind.Diamond, 0, gems_for(product.chargeRmb))]
 
 
+def price(row, is_double):
+    return row.useDiamond + (row.payDiamond if is_double else 0)
+
+
 @rule
 def CG_Challenge_GoldTree(game, request):
     """A round that has begun may last beyond the event."""
@@ -49,7 +53,8 @@ def CG_Challenge_GoldTree(game, request):
     state, row = tree(game), table("MoneyTreeTemplateVO").get(request.treeLv)
     if not row or not state.get("pot") or request.treeLv != state["level"]:
         raise Refused()
-    game.pay(Kind.Diamond, 0, row.useDiamond + (row.payDiamond if request.isDouble else 0))
+    cut_off = state.get("playing")  # a round whose catch never came
+    game.pay(Kind.Diamond, 0, max(price(row, request.isDouble) - (price(row, cut_off["double"]) if cut_off else 0), 0))
     state["playing"] = {"level": request.treeLv, "double": bool(request.isDouble)}
     yield "GC_Challenge_GoldTree"
 

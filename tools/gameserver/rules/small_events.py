@@ -40,7 +40,7 @@ def send_envelopes(game, activity, last_day):
         due = gems // SHARE - paid.get(day, 0)
         if due > 0 and int(day) <= last_day:
             paid[day] = gems // SHARE
-            with game.at(day_begins(this_day())):
+            with game.at(day_begins(day_of(activity["startTime"]) + int(day) - 1)):
                 mail.send(game, "function_red_envelopes", "Envelopes_Mail", [reward(Kind.Diamond, 0, due)], day)
 
 

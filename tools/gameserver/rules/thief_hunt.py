@@ -14,6 +14,7 @@ SHOP_DOT, FREE_DRAW_DOT = 93, 94
 PACES = {1: 3200, 2: 3000, 3: 2900, 4: 2800}  # what the others of a team do to the thieves in an hour
 COUNTING = 10 * MINUTE  # at the end of each of the hunt's days
 DRUM, HONEY, PEBBLES = 1, 2, 3  # items, and their effects
+FRESH_LEGS = 4  # the effect with which each further day of the hunt begins
 UNHEARD, NOT_NOW = 201, -2194  # answers to an item that has no effect: by bad luck, or because enough are at work
 HIT, CAUGHT, BY_PLAYER, HONEY_LEFT = 1, 2, 4, 6  # kinds of records
 RECORDS, OTHERS_RECORDS = 40, 9
@@ -37,11 +38,13 @@ def running(game):
 
 
 def known(game, activity):
-    """What this edition of the hunt has seen of the player."""
+    """What this edition of the hunt has seen of the player. The loot that he has chosen stays for the next one."""
+    chosen = game.state("thief_hunt").get("chosen", {})
     state = activities.edition(game, "thief_hunt", activity)
+    state["chosen"] = chosen
     for name, value in {"team": 0, "strength": 0, "free": 0, "items": {"1": 1, "2": 1, "3": 1}}.items():
         state.setdefault(name, value)
-    for name in ("dealt", "effects", "chosen", "bought", "days"):
+    for name in ("dealt", "effects", "bought", "days"):
         state.setdefault(name, {})
     for name in ("gains", "records", "paid"):
         state.setdefault(name, [])
@@ -90,7 +93,11 @@ def by_damage(game, activity):
 
 
 def effects(game, state, team, thief):
-    running_ones = state["effects"].setdefault(f"{team}-{thief}", {})
+    activity, running_ones = running(game), state["effects"].setdefault(f"{team}-{thief}", {})
+    day = day_of_hunt(activity)
+    if day > 1:
+        fresh_until = activity["startTime"] + (day - 1) * DAY + table("TumblingBuffTemplateVO")[FRESH_LEGS].continued * MINUTE
+        running_ones[str(FRESH_LEGS)] = fresh_until, 1
     for id in [id for id, (end, _) in running_ones.items() if end <= now()]:
         del running_ones[id]
     return running_ones
@@ -152,8 +159,7 @@ def items(state):
 def CG_Show_Tumbling_Activity_ILR(game, request):
     activity = running(game)
     state = known(game, activity)
-    if state["team"]:
-        yield settlement(activity)
+    yield settlement(activity)
     yield "GC_Show_Tumbling_Activity_ILR", {
         "beginTime": activity["startTime"], "endTime": activity["endTime"], "teamId": state["team"], "moneyAbility": state["strength"],
         "freeLuckyDrawTime": max(state["free"] - now(), 0), "bossNum": len(thieves()), "lastBossHp": constants().tumblingOpenShopLimitHurt,
