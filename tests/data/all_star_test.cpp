@@ -203,6 +203,15 @@ TEST_F(AllStarTest, TheBracketIsCutIntoPagesUpToTheCurrentRound) {
   }
 }
 
+TEST_F(AllStarTest, WhoeverHasAskedAboutAStageToComeStillSeesTheMatches) {
+  Stage<GC_Cross_Teambattle_msg_Msg>(7, 6);
+  Stage<GC_Cross_Teambattle_msg_Msg>(6, 6, 0, [](auto& teams) {
+    teams.curRound = 1;
+    AddMatches(teams.teamGameList, 1, 16);
+  });
+  EXPECT_THAT(Groups(Cross::GetTeamBattleData(4, 0)[0]), ElementsAre(1, 2, 3, 4));
+}
+
 TEST_F(AllStarTest, BetsAreCountedByRoundUntilItsSecondBattle) {
   Teams(1, 1);
   Receive<GC_Cross_AllStar_BetInfo_Msg>([](auto& history) {

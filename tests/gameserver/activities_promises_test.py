@@ -7,7 +7,7 @@ from fixtures import Days, changes
 import clock
 from game_tables import table
 import kit
-from rules import arena, club_war, rankings
+from rules import all_star, arena, club_war, rankings
 from rules.role import PURSE
 
 READY, DONE, ALL, COMPLETE = 1, 3, 200, 100  # states of rewards and of achievements; the entries that a claim names
@@ -117,6 +117,7 @@ class PromisesTest(Days):
     # Fights of others take another course after each thing that is given.
     @mock.patch.object(club_war, "tell_result", lambda *args: None)
     @mock.patch.object(arena, "be_challenged", lambda *args: None)
+    @mock.patch.object(all_star, "post_prize", lambda *args: None)
     def test_side_modes_send_what_they_would_have_given(self):
         cases = {  # what is visited, what is done there, what collects with the ids that there may be
             "veteran": (("CG_Show_Arenanew", {"arena": {"fought": True, "points": 1500}}, "CG_PointReward_Arenanew", "index"),

@@ -59,7 +59,7 @@ class AllStarTest(ShippedPlayer):
                 self.start("veteran")
                 self.player.state["schedules"]["all_star"]["start"] = clock.now() - 61 * kit.MINUTE  # the warm-up
                 self.ask("CG_Loading_Role")
-                before, shown = self.letters("AllStar_Mail_Prize"), dict(self.ask("CG_Show_AllStar"))["GC_Show_AllStar"]
+                shown = dict(self.ask("CG_Show_AllStar"))["GC_Show_AllStar"]
                 for _ in range(fights):
                     self.assertTrue(self.granted("CG_Challenge_AllStar", rank=shown["rank"] - 1))
                 ladder = [key for key in self.player.state["all_star_ladder"]["order"] if fights or key != own_key(self.turn())][:10]
@@ -68,7 +68,7 @@ class AllStarTest(ShippedPlayer):
                 self.assertEqual(looks and bool(fights), own_key(self.turn()) in [player["roleKey"] for player in league or []])
                 clock.ahead += 27 / 60
                 self.ask("CG_Sys_GetTime")
-                self.assertEqual(2 * fights, self.letters("AllStar_Mail_Prize") - before)
+                self.assertEqual([fights] * 2, [self.letters(f"AllStar_Mail_{part}") for part in ("Ladder", "League")])
                 edition = dict(self.ask("CG_AllStar_Rank_List"))["GC_AllStar_Rank_List"]["allStarList"][-1]["allStarLevelList"]
                 ended = [[player["roleKey"] for player in level["rankList"]] for level in edition]
                 self.assertEqual(ladder, ended[0])
@@ -162,6 +162,15 @@ class AllStarTest(ShippedPlayer):
             with mock.patch.object(all_star, "keep_places", return_value=[own_key(turn)]):
                 all_star.crown(turn, all_star.season.now(turn)._replace(start=noon + hours * kit.HOUR))
             self.assertEqual(prizes, self.letters("AllStar_Mail_Prize") - before, hours)
+
+    def test_it_is_paid_too_when_the_arenas_season_has_ended_since(self):
+        self.start("star4")
+        self.ask("CG_Loading_Role")
+        self.ask("CG_Sys_GetTime")
+        self.player.state["arena"]["fought"] = True
+        clock.ahead += 24 * 8
+        self.ask("CG_Sys_GetTime")
+        self.assertEqual(1, self.letters("AllStar_Mail_Prize"))
 
     def go_to_step(self, step):
         """Of the next championship of the player's server in which it comes."""
@@ -280,6 +289,21 @@ class AllStarTest(ShippedPlayer):
                 self.assertEqual(fights > 0, own in state["order"][:all_star_world.SETTINGS.preliminaryOutletNum])
                 self.assertLessEqual(state["ladderPlace"], begins_at)
                 self.assertEqual(not pays and fights > 0, bool(self.chest_is_gone))
+
+    def test_what_was_bought_and_can_be_used_no_more_is_paid_back(self):
+        FIGHTS, CHEERS = 1, 2
+        self.start("star2")
+        self.ask("CG_Loading_Role")
+        self.stage(QUALIFYING)
+        purse = self.player.answers["GC_Loading_Role"]["roleResBean"]
+        before = purse["diamond"]
+        for goods in FIGHTS, CHEERS:
+            self.assertTrue(self.granted("CG_Cross_AllStar_Request_buy", buyId=goods, count=3))
+        spent = before - purse["diamond"]
+        clock.ahead += 1
+        self.ask("CG_Sys_GetTime")
+        letters = self.player.answers["GC_Get_Email_List"]["getEmailList"]
+        self.assertEqual(spent, sum(each["rewardDataList"][0]["rewardCount"] for each in letters if each["title"] == "WorldStar_Mail_Kept"))
 
     def test_others_fight_with_the_blessings_that_their_pages_show(self):
         self.start("star6")
@@ -416,6 +440,7 @@ class AllStarTest(ShippedPlayer):
             self.assertEqual(matches.winner(match), bet["on"])
         paid = [each["rewardCount"] for letter in mail.mails(self.turn()) if letter["title"] == "AllStar_Mail_Bet" for each in letter["rewardDataList"]]
         self.assertCountEqual([bet["count"] * bet["odds"] // kit.WHOLE for bet in right], paid)
+        self.assertEqual(1, self.letters("AllStar_Mail_BetLost"), "one for all that were wrong")
         log = dict(self.ask("CG_AllStar_BetLog"))["GC_AllStar_BetLog"]["betLogList"]
         self.assertEqual({matches.winner(match)}, {bet[("homeRoleKey", "guestRoleKey")[bet["result"] - 1]] for bet in log}, "also where the score was wrong")
 

@@ -75,6 +75,8 @@ class CompetitionTest(Days):
             self.assertEqual((letters, prizes), (len(brought), sum(brought)))
 
     def test_the_same_players_come_for_three_days_however_strong_the_player_becomes(self):
+        self.from_noon_on()
+        self.start("veteran")
         self.ask("CG_Loading_Role")
         fields = []
         for _ in range(4):
@@ -107,6 +109,14 @@ class CompetitionTest(Days):
             competition.resting(turn, competition.tournament.now(turn))
             letter = turn.fields("GC_Get_Email_List")["getEmailList"][0]
             self.assertEqual((content, names), (letter["content"], len(letter["contentParamList"])))
+
+    def test_whoever_only_bets_hears_of_it_at_the_end(self):
+        self.ask("CG_Loading_Role")
+        self.ask("CG_Get_ContestStatus")
+        self.player.state["competition"].update(team=0, bets={f"1 {GOLD}": 1})
+        self.pass_time(sum(competition.tournament.lengths))
+        self.stay()
+        self.assertEqual(1, self.letters("Competition_Mail_BetLost"))
 
     def test_who_was_away_hears_of_the_new_champion_at_once(self):
         self.assertNotIn("GC_TopOne_Info", dict(self.ask("CG_Loading_Role")), "a new player has seen none yet")

@@ -140,6 +140,7 @@ class RacesTest(Days):
     def test_the_golden_list_rewards_a_day_with_less_than_was_spent_on_it(self):
         def listed():
             return dict(self.ask("CG_Show_Caton_Data", type=2))["GC_Show_Caton_Data"]
+        self.from_noon_on()
         self.start("reveller")
         self.ask("CG_Sys_GetTime")
         self.pass_time(clock.until_day(kit.this_day() + 1) - 1)

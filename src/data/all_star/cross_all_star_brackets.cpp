@@ -37,7 +37,9 @@ Shared<Answer> AnswerOfStage(Championship::Stage stage,
                              std::initializer_list<Championship::Stage> preferred) {
   Shared<Record> answer = stage == CSASS_None ? nullptr : Championship::GetDataByStatus(stage, false);
   for (const Championship::Stage other : preferred) {
-    if (stage == CSASS_None && !answer) answer = Championship::GetDataByStatus(other, false);
+    // Whoever has asked about a stage that is still to come has an empty answer.
+    if (stage == CSASS_None && !answer && other <= Championship::State().crtStatus)
+      answer = Championship::GetDataByStatus(other, false);
   }
   return answer.Is<Answer>() ? answer.As<Answer>() : nullptr;
 }

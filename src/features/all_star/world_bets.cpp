@@ -172,13 +172,14 @@ class CrossServAllStarGuessWinOrLosePanel : public ScreenPart {
     };
     AskWith(&CrossServAllStarGuessWinOrLosePanel::Ask);
     Watch({EmDataType::CrossServAllStarDataUpdate, EmDataType::CrossServAllStarGuessHistory,
-           EmDataType::CrossServAllStarGuessBet},
+           EmDataType::CrossServAllStarGuessBet, EmDataType::CrossServAllStarGuessChampion},
           &CrossServAllStarGuessWinOrLosePanel::Redraw);
   }
 
  private:
   void Ask() {
     CrossallstarCGMessage::CG_Cross_AllStar_BetInfo(true);
+    CrossallstarCGMessage::CG_Cross_AllStar_GuessChampion();
     AskForRounds(RunningSection());
   }
   void Redraw() {
@@ -205,11 +206,15 @@ class CrossServAllStarGuessWinOrLosePanel : public ScreenPart {
     left_->ShowAs(time.text);
     left_->StartCountDown(time.next);
     closed_->SetActive(!time.open && !matches.empty());
+    const BetTime on_champion = TimeOfChampionBets();
+    champion_left_->node().SetActive(on_champion.open);
+    champion_left_->ShowAs("WorldStar_ChampionBetsLeft");
+    champion_left_->StartCountDown(on_champion.next);
   }
 
   Field<DuelList> matches_{"matches"};
   Field<UILabel> placed_{"placedBets"};
-  Field<UICountDownTimer> left_{"betsLeft"};
+  Field<UICountDownTimer> left_{"betsLeft"}, champion_left_{"championBetsLeft"};
   Field<Node> closed_{"betsClosed"};
   Field<AwardGridCtrl> gains_{"gains"};
 };

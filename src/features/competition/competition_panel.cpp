@@ -208,10 +208,10 @@ class CompetitionMainFieldPage : public ScreenPart {
       top->SetData(EntryAt(best, place++));
     ShowBuff(status);
   }
-  // The coin is offered by itself, but only once.
+  // The coin is offered by itself, but only once in each tournament.
   void ShowBuff(EmCompetitionStatus status) {
-    const bool may_draw =
-        status == EmCompetitionStatus::CONTEST_STATUS_BETTING_BUFF && Competition::AmIInTop8();
+    const bool is_time = status == EmCompetitionStatus::CONTEST_STATUS_BETTING_BUFF;
+    const bool may_draw = is_time && Competition::AmIInTop8();
     const int32_t buff = may_draw ? OwnBuff() : 0;
     const auto row = buff > 0 ? CompetitionBuffTemplateVODataCenter::GetTemplateVO(buff, false) : nullptr;
     part::ShowImage(buff_icon_, row ? row->buffImageID : 0);
@@ -219,6 +219,7 @@ class CompetitionMainFieldPage : public ScreenPart {
     invitation_->SetActive(may_draw && buff < 1);
     if (may_draw && buff < 1 && !std::exchange(offered_, true)) draw_->Offer();
     if (!may_draw) draw_->node().SetActive(false);
+    if (!is_time) offered_ = false;
   }
 
   bool offered_ = false;

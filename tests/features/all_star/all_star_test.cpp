@@ -38,6 +38,7 @@
 #include "panels/CrossServerAllStarGuessMainPanel.h"
 #include "panels/CrossServerAllStarHonorPanel.h"
 #include "panels/CrossServerAllStarInspirePanel.h"
+#include "panels/CrossServerAllStarInvitationPanel.h"
 #include "panels/CrossServerAllStarPreheatingEndPanel.h"
 #include "panels/CrossServerAllStarQualifyingPanel.h"
 #include "panels/CrossServerAllStarViewFightPanel.h"
@@ -46,6 +47,7 @@
 #include "panels/RoleGodBeastDetailPanel.h"
 #include "panels/WorldBossEntencePanel.h"
 #include "protocol/system.h"
+#include "shell/game_state.h"
 #include "shell/texts.h"
 #include "support/duel_test.h"
 #include "widgets/grid/super_grid.h"
@@ -419,7 +421,14 @@ TEST_F(WarmUpTest, TheLadderTellsOfAPlaceThatWasGained) {
   ComeBackAfter(1);
   MailDataCenter::RequestMailList(false);
   Settle();
-  EXPECT_THAT(MailTitles(), testing::Contains("AllStar_Mail_Prize"));
+  EXPECT_THAT(MailTitles(), testing::Contains("AllStar_Mail_Ladder"));
+}
+
+TEST_F(WarmUpTest, TheCityInvitesToTheWorldChampionshipBeforeItBegins) {
+  GameStateManager::Instance().Start(SceneStart::City);
+  Settle();
+  Pass(2);
+  EXPECT_TRUE(IsOpen(panels::CrossServerAllStarInvitationPanel));
 }
 
 TEST_F(WarmUpTest, OneOfTheLastFourIsInvitedWhateverHisPlaceInTheArena) {
@@ -658,12 +667,12 @@ TEST_F(WholeEditionTest, AnOpenKnockoutLeadsToItsChampionAndToTheNextOne) {
   bet();
 }
 
-TEST_F(WholeEditionTest, APlaceIsPaidToWhoeverHasOnlySetHisTeam) {
+TEST_F(WholeEditionTest, APlaceIsPaidToWhoeverHasOnlyLookedAtHisTeam) {
   Open(panels::AllStarPreheatingPanel);
   PassMinutes(5);
   Tap("AllStarChampionBattlePanel/team");
   Frames(5);
-  Tap("saveFomationBtn");
+  Tap("CommonFormationPanel/closeButton");
   PassMinutes(30);
   MailDataCenter::RequestMailList(false);
   Settle();

@@ -138,6 +138,15 @@ TEST_F(BestEightTest, ABetIsPaidAndCounted) {
   EXPECT_TRUE(IsShown(card + "/ownGold"));
 }
 
+TEST_F(BestEightTest, ACoinIsOfferedOnceInEachTournament) {
+  Tap("decline");
+  for (const bool is_next : {false, true}) {
+    if (is_next) Answer("GC_Get_ContestStatus", R"({"status": 1, "countdown": 9000})");
+    Answer("GC_Get_ContestStatus", R"({"status": 7, "countdown": 9000})");
+    EXPECT_EQ(IsShown("toss"), is_next);
+  }
+}
+
 TEST_F(BestEightTest, ACoinIsTossedForABoonThatStays) {
   Tap("toss");
   Pass(3);

@@ -132,12 +132,12 @@ def crown(game, stage):
     place = places.index(own_key(game)) + 1 if own_key(game) in places else FIELD + 1
     state.update(place=place, placedIn=stage.cycle)
     plays = state.get("drawn") or state.get("teamSetIn") == stage.cycle
-    if plays or is_first and game.state("arena").get("fought"):
+    if plays or is_first and arena.had_place(game, stage.start):
         post_prize(game, stage, KNOCKOUT, place)
 
 
-def post_prize(game, stage, kind, place):
-    mail.send_prize(game, "AllStar_Mail_Prize", "AllStar_Mail_PrizeText", table("AllStarRewardTemplateVO").where(activeStage=kind), place,
+def post_prize(game, stage, kind, place, title="AllStar_Mail_Prize"):
+    mail.send_prize(game, title, "AllStar_Mail_PrizeText", table("AllStarRewardTemplateVO").where(activeStage=kind), place,
                     of_day=(f"championship {kind}", day_of(stage.start)))
 
 
@@ -177,6 +177,8 @@ def return_doubled(game):
 
 
 def settle_bets(game, round):
+    """One letter tells of all that were wrong."""
+    wrong = 0
     for bet in bets(game):
         if bet["result"] != OPEN or bet["round"] != round:
             continue
@@ -184,11 +186,14 @@ def settle_bets(game, round):
         bet["winner"] = matches.winner(match)
         won = all_star_stakes.is_right(match, bet) if is_stake(bet) else bet["winner"] == bet["on"]
         bet["result"] = RIGHT if won else WRONG
+        wrong += not won
         if won and is_stake(bet):
             all_star_stakes.pay_out(game, bet)
         elif won:
             mail.send(game, "AllStar_Mail_Bet", "AllStar_Mail_BetText",
                       [reward(*each) for each in price(round, bet["kind"]).rewards], rivals.rival(game, bet["on"])["name"])
+    if wrong:
+        mail.send(game, "AllStar_Mail_BetLost", "AllStar_Mail_BetLostText", [], wrong)
     for old in [bet for bet in bets(game) if bet["result"] != OPEN][:-KEPT_BETS]:
         bets(game).remove(old)
 

@@ -166,7 +166,7 @@ def end_ladder(game, stage):
     if state.get("cycle") == stage.cycle:
         note_end(game, LADDER_PRIZES, stage.cycle, [key for key in state["order"] if key != own or has_fought(state)])
         if has_fought(state):
-            all_star.post_prize(game, stage, LADDER_PRIZES, state["order"].index(own) + 1)
+            all_star.post_prize(game, stage, LADDER_PRIZES, state["order"].index(own) + 1, "AllStar_Mail_Ladder")
 
 
 def end_league(game, stage):
@@ -175,7 +175,7 @@ def end_league(game, stage):
         places = standing(league(game), own)
         note_end(game, LEAGUE_PRIZES, stage.cycle, places)
         if own in places:
-            all_star.post_prize(game, stage, LEAGUE_PRIZES, places.index(own) + 1)
+            all_star.post_prize(game, stage, LEAGUE_PRIZES, places.index(own) + 1, "AllStar_Mail_League")
 
 
 def note_end(game, kind, cycle, order):

@@ -21,8 +21,8 @@ def price(round, kind):
 
 
 def settle_bets(game, round):
-    """Mails what the bets on this round have won, and after the final those on the champion."""
-    state, champion = game.state("world_all_star"), None
+    """Mails what the bets on this round have won, and after the final those on the champion. One letter tells of all that were wrong."""
+    state, champion, wrong = game.state("world_all_star"), None, 0
     if round == LAST_ROUND:
         final = state["matches"][str(MATCHES[LAST_ROUND][0])]
         champion = matches.winner(final)
@@ -35,9 +35,12 @@ def settle_bets(game, round):
         else:
             won = bet["on"] == matches.winner(state["matches"][str(bet["group"])])
         bet["result"] = RIGHT if won else WRONG
+        wrong += not won
         if won:
             mail.send(game, "WorldStar_Mail_Bet", "WorldStar_Mail_BetText", [reward(*each) for each in gains(game, bet)],
                       rivals.rival(game, bet["on"])["name"])
+    if wrong:
+        mail.send(game, "WorldStar_Mail_BetLost", "AllStar_Mail_BetLostText", [], wrong)
 
 
 def gains(game, bet):

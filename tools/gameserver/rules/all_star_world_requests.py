@@ -7,7 +7,7 @@ from kit import *
 from rules.all_star_world import *
 from rules.all_star_world_bets import bets
 from rules.all_star_world_rounds import (contenders, edition, fights_of, has_matches_left, log_entry, opponent, place, place_prize, prize,
-                                         standing)
+                                         standing, tier)
 from rules.functions import is_open
 from rules.shared import matches, replays, rivals
 
@@ -153,12 +153,6 @@ def CG_Cross_AllStar_Inspire(game, request):
 
 
 # What is bought or collected.
-def tier(name, beyond, number):
-    """The row with the price of the purchase of this number; `beyond` names the setting with the row for all later ones."""
-    row = next((row for row in table(name).rows if row.buyNumUp <= number <= row.buyNumLower), None)
-    return row or table(name)[SETTINGS[beyond]]
-
-
 def buy(game, state, name, beyond, bought, count):
     """Pays by the table `name`, whose prices rise with what was bought before. The state counts that in `bought`."""
     if not 1 <= count <= 999:
@@ -230,7 +224,7 @@ def told(game, asked=NONE):
     asked = status if asked == NONE else asked
     record = {"crossAllStarStageBean": stage_record(game, asked)}
     if asked <= PREHEAT:
-        return "GC_Cross_AllStar_Entrance", record | {"isOpen": 1}
+        return "GC_Cross_AllStar_Entrance", record | {"isOpen": 0}
     if asked <= QUALIFIED:
         return "GC_Cross_Prebattle_msg", record | qualification(game, state, stage, asked)
     if asked == SCORES:
@@ -284,7 +278,7 @@ def score_battle(game, state, stage, fight, progress):
 def GC_Cross_AllStar_Entrance(game):
     """The first word of the championship: the client asks for the stage that it names."""
     if is_open(game, FUNCTION):
-        yield {"isOpen": 1, "crossAllStarStageBean": stage_record(game, PREHEAT)}
+        yield {"isOpen": 0, "crossAllStarStageBean": stage_record(game, PREHEAT)}
 
 
 @at_login

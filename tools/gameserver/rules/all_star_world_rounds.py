@@ -6,6 +6,7 @@ from kit import *
 from rules import mail
 from rules.all_star_world import *
 from rules.all_star_world_bets import settle_bets
+from rules.role import take_back_spending
 from rules.shared import matches, rivals
 
 AS_THEY_STAND = 0.6  # how often the better-placed one of two contenders wins
@@ -47,6 +48,21 @@ def post_uncollected(game, *prizes):
     mail.send(game, "WorldStar_Mail_Kept", "WorldStar_Mail_KeptText", [reward(*each) for each in prizes])
 
 
+def tier(name, beyond, number):
+    """The row with the price of the purchase of this number; `beyond` names the setting with the row for all later ones."""
+    row = next((row for row in table(name).rows if row.buyNumUp <= number <= row.buyNumLower), None)
+    return row or table(name)[SETTINGS[beyond]]
+
+
+def pay_back(game, left, bought, name, beyond):
+    """What was bought and can be used no more. What was free counts as used first."""
+    state = game.state("world_all_star")
+    gems = sum(tier(name, beyond, state[bought] - each).price for each in range(min(state[left], state[bought])))
+    if gems:
+        take_back_spending(game, gems)
+        mail.send(game, "WorldStar_Mail_Kept", "WorldStar_Mail_UnusedText", [reward(Kind.Diamond, 0, gems)])
+
+
 def post_arrival(game, stage, players, column, text):
     """What awaits those who come as far as one of the later parts."""
     if own_key(game) in players and earns(game, FOUGHT, stage.cycle):
@@ -58,6 +74,7 @@ def end_qualifying(game, stage):
     """Whoever hasn't fought begins at his place the next time, but leaves it to others now."""
     state = game.state("world_all_star")
     state["ladderPlace"] = place(game)
+    pay_back(game, "left", "bought", "csaBatNumTemplateVO", "crossAllStarArenaBuyMaxId")
     if not has_fought(game, stage):
         state["order"].remove(own_key(game))
         state["order"].insert(max(state["ladderPlace"] - 1, SETTINGS.preliminaryOutletNum), own_key(game))
@@ -206,6 +223,7 @@ for round in MATCHES:
 @begins("over")
 def crown(game, stage):
     state = game.state("world_all_star")
+    pay_back(game, "cheers", "cheersBought", "csaInspireNumTemplateVO", "inspireBuyMaxId")
     settle_bets(game, LAST_ROUND)
     if place_prize(game):
         post_uncollected(game, *place_prize(game))

@@ -56,6 +56,11 @@ def has_place(game):
     return bool(arena.get("fought") or stage.name == "resting" and arena.get("placed"))
 
 
+def had_place(game, moment):
+    """The same at a moment of this season or of the last one."""
+    return has_place(game) or moment < season.now(game).start and game.state("arena").get("placed", False)
+
+
 def fought_until(game):
     """When the fights of this season end, or have ended."""
     stage = season.now(game)

@@ -81,7 +81,7 @@ def match(stage, round, group, players):
 
 def fighters(game, key, boons):
     """A boon or bane changes what the heroes can do."""
-    team = formation.team(game) if key == own_key(game) else rivals.line_up(game, key)
+    team = formation.team(game) if key == own_key(game) else rivals.line_up(game, key, game.moment)
     row = table("CompetitionBuffTemplateVO").get(boons.get(str(key), 0))
     if not row:
         return team
@@ -203,9 +203,9 @@ def resting(game, stage):
 
 @after("CG_Sys_GetTime")
 def let_time_pass(game, name):
-    """Whoever has signed up is paid whether or not he looks on."""
+    """Whoever has signed up or placed a bet is paid whether or not he looks on."""
     state = game.player.state.get("competition", {})
-    if state.get("team") and "last" in state:  # once he has been there
+    if (state.get("team") or state.get("bets")) and "last" in state:  # once he has been there
         known(game)
 
 
