@@ -622,6 +622,21 @@ class ClubTest(ShippedPlayer):
             self.ask("CG_Sys_GetTime")
             self.assertEqual(letters, self.letters("club_function_dice"), days)
 
+    def test_whoever_was_let_go_gets_the_prizes_of_the_weeks_before_and_no_more(self):
+        for days in 15, 35:
+            clock.ahead = 0
+            self.start("member")
+            self.ask("CG_Red_Point")
+            with mock.patch("rules.club_dice.thrown", lambda count: count):
+                self.ask("CG_Club_Start_Dice")
+            self.ask("CG_Club_Accounts_Dice")
+            self.ask("CG_Sys_GetTime")
+            clock.ahead += 24 * days
+            self.ask("CG_Sys_GetTime")
+            self.ask("CG_Red_Point")
+            prizes = {title: self.letters(title) for title in ("Club_MailExpelled", "Club_PostRewards", "club_function_boss", "club_function_dice")}
+            self.assertEqual([1, 2, 2, 1], [*prizes.values()], f"{days} {prizes}")
+
     def test_a_weeks_reward_that_nobody_took_comes_by_mail(self):
         self.start("member")
         self.ask("CG_Red_Point")

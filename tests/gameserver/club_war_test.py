@@ -108,6 +108,7 @@ class ClubWarTest(Days):
                 self.stay()
             letter = next(each for each in self.player.answers["GC_Get_Email_List"]["getEmailList"] if each["title"] == "club_war_mailWon")
             self.assertEqual(gems, sum(each["rewardCount"] for each in letter["rewardDataList"] if each["rewardKind"] == Kind.Diamond), did)
+            self.assertEqual("club_war_mailWonDrawText", letter["content"])
 
     def test_each_war_begins_against_another_club_and_tells_how_a_round_ended(self):
         met = set()
@@ -118,6 +119,15 @@ class ClubWarTest(Days):
         self.assertGreater(len(met), 2)
         letters = {each["title"] for each in self.player.answers["GC_Get_Email_List"]["getEmailList"]}
         self.assertIn("club_war_mailLost", letters)
+
+    def test_nobody_hears_of_a_war_that_is_locked_for_his_club(self):
+        for level, hears in (2, False), (3, True):
+            self.start("member")
+            club.own(self.turn())["lv"] = level
+            self.stay()
+            self.pass_time(3 * clock.DAY)
+            self.stay()
+            self.assertEqual(hears, self.letters("club_war_mailLost") > 0, level)
 
     def test_whoever_looks_once_a_day_hears_of_each_war(self):
         told = []

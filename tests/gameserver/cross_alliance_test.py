@@ -131,6 +131,8 @@ class CrossAllianceTest(Days):
         self.enterContext(mock.patch.object(cross_alliance, "ATTACKS_AN_HOUR", 0))  # on that fort, once the others have it
         lost = dict(self.ask("CG_Show_CrossMine_Info"))["GC_Show_CrossMine_Info"]
         self.assertEqual(lost["crossMineFortList"], [])
+        letter = self.player.answers["GC_Get_Email_List"]["getEmailList"][0]
+        self.assertEqual(("Alliance_MailLost", True), (letter["content"], letter["createtime"] < clock.now()), "on the day of the attack")
         manor = dict(self.ask("CG_Show_CrossMine_Manor", manorId=2, operType=0, fortIdList=[201]))["GC_Show_CrossMine_Manor"]
         self.assertEqual(manor["crossMineFortList"][0]["morale"], 100)
 
@@ -174,6 +176,8 @@ class CrossAllianceTest(Days):
         self.ask("CG_Sys_GetTime")
         reports = dict(self.ask("CG_Show_CrossMine_Reports"))["GC_Show_CrossMine_Reports"]["crossMineReportList"]
         self.assertEqual([each["battleTime"] - began for each in reports], [24 * kit.HOUR, 12 * kit.HOUR])
+        strengths = [each["fought"] - began for each in self.player.state["reports"]["kept"][-2:]]
+        self.assertEqual([12 * kit.HOUR, 24 * kit.HOUR], strengths, "the enemies are as strong as they were then")
         seen = [name for name, _ in self.ask("CG_CrossMine_PlayReport", combatBackKey=reports[1]["combatBackKey"])]
         self.assertEqual(seen, ["GC_CrossMine_PlayReport", "GC_Grab_Result", "GC_PVP_Battle"])
         self.assertNotIn("GC_PVP_Battle", dict(self.ask("CG_CrossMine_PlayReport", combatBackKey="0")))

@@ -402,6 +402,12 @@ def give_back_place(game):
         mail.send(game, "Club_MailPlaceBack", "Club_MailPlaceBackText", [], let_go["club"]["clubName"])
 
 
+def let_go_at(game):
+    """When the player's club lets him go if he stays away, of which he hears once he is back. Leaders stay."""
+    is_leader = own(game, "myInfo")["title"] == LEADER
+    return LONGEST_ABSENCE + (now() if is_leader else game.state("clubs").get("seen", now()))
+
+
 def hear_from_clubs(game):
     """A club answers an application after a while, and lets go whoever was away for too long."""
     give_back_place(game)
@@ -414,8 +420,8 @@ def hear_from_clubs(game):
                     enter(game, club, keys_in(game, number), MEMBER, greeting(club))
                     mail.send(game, "Club_MailWelcome", "Club_MailWelcomeText", [], club["clubName"])
                 break
-    elif now() - seen > LONGEST_ABSENCE and own(game, "myInfo")["title"] != LEADER:
-        with game.at(seen + LONGEST_ABSENCE):
+    elif let_go_at(game) < now():
+        with game.at(let_go_at(game)):
             mail.send(game, "Club_MailExpelled", "Club_MailExpelledText", [], own(game)["clubName"])
         mine, moment = own(game, "myInfo"), by_the_computer()
         game.state("clubs").setdefault("absent", {})[str(own(game)["id"])] = {"title": mine["title"], "total": mine["totalContribute"]}

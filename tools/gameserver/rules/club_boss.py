@@ -65,7 +65,8 @@ def begin_next(game, state, moment):
 
 @club.at_parting
 def leave_boss(game):
-    """To the others, who go on. Whoever comes back finds the next one."""
+    """To the others, who go on, and with what the weeks before have brought. Whoever comes back finds the next one."""
+    this_weeks(game)
     state = siege(game)
     state["floors"][str(state.pop("club"))] = state["floor"]
 
@@ -307,7 +308,7 @@ def drop(game, state, id, count=1):
 
 def hand_out(game, state, until):
     """Once a week the leader gives a piece to one of those who come each day, in turn. A player who is an officer does so himself."""
-    week, ends = state.setdefault("shared", week_of(until)), week_of(until)
+    week, ends = state.setdefault("shared", week_of(until)), week_of(min(until, club.let_go_at(game)))
     state["shared"] = max(week, ends)
     if club.own(game, "myInfo")["title"] in OFFICERS:
         return

@@ -26,6 +26,7 @@ def thrown(count):
     return sum(random.randint(1, SIX) == SIX for _ in range(count))
 
 
+@club.at_parting
 def week(game):
     state = game.state("club_dice_week")
     if state.get("period") != this_week():

@@ -66,8 +66,9 @@ def battle(game):
     return state
 
 
+@club.at_parting
 @after("CG_Sys_GetTime")
-def battle_ends(game, name):
+def battle_ends(game, name=""):
     """A fight that is still on ends first."""
     state = game.state("club_dungeon")
     is_on = "running" in state and now() < state.get("begun", 0) + LONGEST_FIGHT

@@ -58,11 +58,11 @@ def tell_of_others(game, life):
     today, entries = this_day(), []
     first = day_of(life.get("joined", 0)) if club.is_young(game) else today - TOLD_DAYS
     for day in range(max(life.get("told", 0) + 1, first), today + 1):
-        begin = day_begins(day)
+        begin = min(day_begins(day), now())  # which is still to come after a journey west
 
         def tell(key, model, *values):
             share = random.Random(f"{day} {key} {model} {values}").random()
-            moment = begin + int(share * min(max(now() - begin, 0), DAY))  # what is counted today has been given by now
+            moment = begin + int(share * min(now() - begin, DAY))  # what is counted today has been given by now
             was_here(game, key, moment)
             entries.append(club.log_entry(moment, model, rivals.rival(game, key)["name"], *values))
         for each in life["members"]:
@@ -99,7 +99,6 @@ def boxes(state):
     return [table("ClubScoreTemplateVO")[row[f"scoreID{place}"]] for place in range(1, 5)]
 
 
-@club.at_parting
 @closes("club_day", this_day)
 def send_chests(game):
     """Those that nobody has opened."""
@@ -108,6 +107,14 @@ def send_chests(game):
         full = [row for row in boxes(state) if row.scoreGrade <= club.own(game)["score"] and row.scoreID not in state["boxes"]]
         state["boxes"] += [row.scoreID for row in full]
         mail.send_left(game, "Club_ClubContribution", [each for row in full for each in row.rewards])
+
+
+@club.at_parting
+def leave_chests(game):
+    """Whoever was let go before this day has none of its chests."""
+    game.state("club_day", this_day)
+    if club.let_go_at(game) >= day_begins(this_day()):
+        send_chests(game)
 
 
 @rule

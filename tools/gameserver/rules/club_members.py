@@ -1,6 +1,7 @@
 """Who belongs to the club or wants to, the members' posts, and what these bring each week."""
 import random
 
+import clock
 from kit import *
 from rules import mail
 from rules.club import *
@@ -158,7 +159,7 @@ def week_of(game, topic, title, prize):
     state = game.state(topic)
     if state.get("period") != this_week():
         first = state.get("period", this_week()) + bool(state.get("taken"))
-        for _ in mail.owed(game, first, this_week(), week_begins) if role(game)["clubId"] else ():
+        for _ in mail.owed(game, first, min(this_week(), clock.week_of(let_go_at(game))), week_begins) if role(game)["clubId"] else ():
             if rewards := prize(game):
                 mail.send(game, title, "Club_MailWeek", [reward(*each) for each in rewards])
         state.clear()
@@ -166,6 +167,7 @@ def week_of(game, topic, title, prize):
     return state
 
 
+@at_parting
 def week_of_post(game):
     return week_of(game, "club_job_award", "Club_PostRewards", lambda game: next(
         iter(table("ClubJobRewardTemplateVO").where(jobType=own(game, "myInfo")["rewardTitle"]))).rewards)

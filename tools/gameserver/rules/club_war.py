@@ -16,7 +16,7 @@ WON = 43  # the status of a won attack
 MOST_MEMBERS, STARS, ROUNDS, CLUBS = 20, 3, 3, 8
 SAFE, BOLD = 6000, 13000  # how strong a city one looks for whose club is behind, or not, by his own power
 PRIZES = (40, 80, 200)  # gems for a won round, if the player has readied his team or attacked in it
-FUNCTION = 115
+FUNCTION, CLUBS_FUNCTION = 115, 6  # the war opens with the player's level, and with the club's
 MISSED = 2  # the last wars of which whoever was away still hears; who comes each day misses one at most
 PHASES = {"preparing": PREPARING, "battle": FIGHTING, "result": ACCOUNTING}
 
@@ -197,7 +197,7 @@ def end_round(game, state):
         current["winners"].append(both[0] if not others or first >= max(*others, 1) else both[1])  # without a star nobody wins a draw
         if both == pair and others:
             score = stars
-    if pair and round >= state.get("joined", 1) and is_open(game, FUNCTION):
+    if pair and round >= state.get("joined", 1) and game.moment <= club.let_go_at(game) and is_open(game, FUNCTION):
         took_part = state["used"].get(str(round)) or state["ready"] == round
         tell_result(game, round, state["club"] in current["winners"], score, PRIZES[round - 1] if took_part else 0)
     if round == ROUNDS:
@@ -205,10 +205,13 @@ def end_round(game, state):
 
 
 def tell_result(game, round, won, score, gems):
-    values = [str(each) for each in (round, *score)]
+    """Unless the war is still locked for the club."""
+    if club.own(game)["lv"] < table("ClubFunctionTemplateVO")[CLUBS_FUNCTION].openLv:
+        return
+    values, is_draw = [str(each) for each in (round, *score)], score[0] == score[1]
     if not won:
-        return mail.send(game, "club_war_mailLost", "club_war_mailLostText", [], *values)
-    mail.send(game, "club_war_mailWon", "club_war_mailWonText",
+        return mail.send(game, "club_war_mailLost", "club_war_mailLostDrawText" if is_draw else "club_war_mailLostText", [], *values)
+    mail.send(game, "club_war_mailWon", "club_war_mailWonDrawText" if is_draw and score[0] else "club_war_mailWonText",
               [reward(Kind.Diamond, 0, gems), reward(Kind.WuExploit, 0, 100 * round)] if gems else [], *values)
     club_boss.drop(game, club_boss.siege(game), club_boss.SPOILS)
 
@@ -243,6 +246,12 @@ def GC_Show_Club_Fight_Info(game):
 def let_time_pass(game, name):
     """The prizes of a round don't wait until the player looks at the war."""
     if game.login.dots and role(game)["clubId"]:  # without them the login is under way
+        standing(game)
+
+
+@club.at_parting
+def hear_of_last_rounds(game):
+    if "cycle" in game.state("club_war"):
         standing(game)
 
 

@@ -2,7 +2,7 @@
 import random
 
 from kit import *
-from rules import activities, chat, club, functions, heroes
+from rules import activities, chat, club, functions, heroes, mail
 from rules.formation import move_in
 from rules.role import role
 from rules.shared import replays, rivals
@@ -48,6 +48,13 @@ def war_goes_on(game, name):
     if (role(game)["clubId"] or "cross_alliance" in game.state("schedules")) and is_on(game):
         stage(game)
         defend(game, war(game))
+
+
+@club.at_parting
+def leave_war(game):
+    """What the club has won in one that is over is won for him, too."""
+    if "cross_alliance" in game.state("schedules") and activities.of_type(game, WAR):
+        stage(game)
 
 
 def is_on(game):
@@ -369,7 +376,8 @@ def fight_each_other(game, state, homes, moment):
 def assault(game, state, own, rival, moment):
     """He takes the fort once its defenders have no morale left."""
     team = garrison(game, own)
-    report = replays.challenge(game, role(game)["roleKey"], WON, others=in_spirits(game, state, own["land"], own["fort"], team), by=rival)
+    report = replays.challenge(game, role(game)["roleKey"], WON, others=in_spirits(game, state, own["land"], own["fort"], team), by=rival,
+                               moment=moment + state["own"].index(own))  # a number of its own, should two forts be attacked at once
     wear_down(state, own["land"], own["fort"], report, team)
     report.update(kind=DEFENCE, rival=rival, supplies=0, boxes=0, time=moment)
     if own["morale"] > 0:
@@ -378,6 +386,9 @@ def assault(game, state, own, rival, moment):
     state["lost"] = state["unread"] = 1
     taken = [reward(Kind.CrossAllianceRes, 0, report["supplies"])]
     note(state, DRIVEN_OUT, own["land"], taken, rivals.rival(game, rival)["name"], moment)
+    with game.at(moment):
+        mail.send(game, "function_alliance_war", "Alliance_MailLost", [], rivals.rival(game, rival)["name"],
+                  mail.Key(table("crossAllianceCompetPTemplateVO")[own["land"]].cityName), f"{report['supplies']:,}")
     leave(game, state, own)
     pass_to(game, state, own["land"], own["fort"], rival, moment, own_club(game)["clubName"])
 

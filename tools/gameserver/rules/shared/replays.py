@@ -19,7 +19,7 @@ SIZES = (6, 6, 5, 3, 8)  # of the line-ups in made-up fights, in turn; of eight 
 
 def helpers(game):
     """Who helps the player's heroes, by which rules, and when."""
-    return {"statues": woken(game), "pet": pets.brought(game), "rules": RULES, "fought": now()}
+    return {"statues": woken(game), "pet": pets.brought(game), "rules": RULES, "fought": game.moment or now()}
 
 
 def moment_of(fight):
