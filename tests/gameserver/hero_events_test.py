@@ -5,7 +5,7 @@ from unittest import mock
 from fixtures import Days, Login
 import kit
 from kit import Turn
-from rules import hero_events_guest_stars, pantheon, recruit_newbie_up
+from rules import hero_events, hero_events_guest_stars, pantheon, recruit_newbie_up
 from rules.activities import ALL
 from rules.hero_events import GATHERING, TAKEN
 from rules.heroes import GUEST, PARTNER
@@ -87,10 +87,15 @@ class HeroEventsTest(Days):
         self.assertEqual((told["fightPower"], told["hp"], told["attack"]), (guest["fightPower"], guest["hp"], guest["attack"]))
         self.assertEqual([hero["key"] for hero in heroes() if hero["isTrial"] == PARTNER], [partner])
         self.assertFalse(self.granted("CG_LevelUp_HeroInfo", key=guest["key"]))
+        line_up = lambda: [place["heroKey"] for place in self.login("GC_Arena_Embattle_Hero")["arenaEmbattleList"]]
+        self.assertTrue(self.granted("CG_Change_Hero", index=1, key=guest["key"]))
+        team = line_up()
         self.pass_time(7 * kit.DAY)
-        self.ask("CG_Red_Point")
+        left = dict(self.ask("CG_Red_Point"))["GC_Sys_Reward"]["rewardList"]
+        self.assertEqual([hero_events.PARTING_GIFT], [(each["rewardKind"], each["rewardId"], each["rewardCount"]) for each in left])
         self.assertNotIn(guest["key"], [hero["key"] for hero in heroes()])
         self.assertEqual({hero["isTrial"] for hero in heroes()}, {0})
+        self.assertEqual((len(team), team[1:]), (len(line_up()), line_up()[1:]))
 
     def test_statues_on_show_are_drawn_twice_as_often(self):
         SAGE, DAWNBRINGER = 5, 6  # their qualities

@@ -152,7 +152,14 @@ void LevelTowerHero::SendHeroToTower() {
 void LevelTowerHero::HeroIn(int32_t post, int32_t hero) {
   ClearHero(Tower(post));
   CreateHero(post, hero, false);
-  if (IsRemembered(hero)) Remember(post, world_.setup.heroes[hero].xyKey);
+  if (IsRemembered(hero)) return Remember(post, world_.setup.heroes[hero].xyKey);
+  // Whoever has made room for a guest is there again in the next stage.
+  for (const Placement& before : world_.setup.placement) {
+    if (std::ranges::none_of(placement_, [&](const Placement& now) {
+          return now.coordId == before.coordId || now.key == before.key;
+        }))
+      Remember(before.coordId, before.key);
+  }
 }
 
 void LevelTowerHero::CreateHero(int32_t post, int32_t hero, bool isAutoSend) {

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "core/lifetime.h"
+#include "core/split.h"
 #include "data/dots/dots.h"
 #include "data/formation/saved_team.h"
 #include "data/heroes/hero_dots.h"
@@ -11,7 +12,9 @@
 #include "data/lists.h"
 #include "data/publish.h"
 #include "engine/format.h"
+#include "engine/text.h"
 #include "enums/data_types.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "protocol/answers.h"
 #include "protocol/arena.h"
 #include "protocol/war.h"
@@ -80,22 +83,43 @@ FormationKind KindOf(F::Tag tag) {
   return FirstWhere(kFormationKinds, [&](const FormationKind& kind) { return kind.tag == tag; });
 }
 
-StoredFormation& FormationOf(F::Tag tag) {
-  const auto found = formations->stored.find(tag);
-  return found != formations->stored.end() ? found->second : formations->stored[std::string(tag)];
-}
-
-// Places whose heroes are gone leave no team.
-bool HasNobody(F::Tag tag) {
-  return std::ranges::none_of(F::GetFormation(tag), [](int64_t key) { return key > 0; });
-}
-
 int64_t PowerOf(std::span<const int64_t> keys) {
   int64_t power = 0;
   for (const int64_t key : keys) {
     if (const auto hero = HeroQueries::GetHeroDataByHeroKey(key)) power += hero->heroServerData->fightPower;
   }
   return power;
+}
+
+// The server has no place for a trial's own team, which is kept on this device.
+bool IsOfTrial(F::Tag tag) { return KindOf(tag).tag != tag; }
+
+StoredFormation ReadTeamOfTrial(F::Tag tag) {
+  StoredFormation team;
+  const std::string keys = PlayerPreferEntries::TeamOfTrial.Get(tag);
+  for (const std::string_view text : Split(keys, ',', EmptyPieces::Dropped)) {
+    const int64_t key = ParseNumber<int64_t>(text).value_or(0);
+    team.keys.push_back(HeroQueries::GetHeroDataByHeroKey(key) ? key : F::kEmptySlot);
+  }
+  team.power = PowerOf(team.keys);
+  return team;
+}
+
+void KeepTeamOfTrial(F::Tag tag, std::span<const int64_t> keys) {
+  std::string text;
+  for (const int64_t key : keys) text += Join(text.empty() ? "" : ",", key);
+  PlayerPreferEntries::TeamOfTrial.Set(tag, text);
+}
+
+StoredFormation& FormationOf(F::Tag tag) {
+  const auto found = formations->stored.find(tag);
+  if (found != formations->stored.end()) return found->second;
+  return formations->stored[std::string(tag)] = IsOfTrial(tag) ? ReadTeamOfTrial(tag) : StoredFormation();
+}
+
+// Places whose heroes are gone leave no team.
+bool HasNobody(F::Tag tag) {
+  return std::ranges::none_of(F::GetFormation(tag), [](int64_t key) { return key > 0; });
 }
 
 // With `numbered`, each record keeps the slot of its key, from 1.
@@ -160,6 +184,7 @@ void CommonFormation::SaveFormation(Tag tag, std::span<const int64_t> heroKeys, 
   if (tag == BattleFormationTag) ArenaCGMessage::CG_Arena_Embattle_Hero(LineUpOf(formation.keys, true), true);
   // The expedition's team for rivals has no place of its own on the server, which keeps it with the duels'.
   if (tag == PVPFormaionTag_EliteCopy) return SaveFormation(PVPFormaionTag_NormalPVP, heroKeys, sender);
+  if (IsOfTrial(tag)) return KeepTeamOfTrial(tag, heroKeys);
   const int32_t type = ConvertTag(tag);
   if (type == 0 || sender == SentBy::ItsMode) return;
   WarCGMessage::CG_Change_Battle_Array(

@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-constexpr PreferEntry<int32_t> kWarnedContractActivity{"ContractHeroDataTheExpire"};
+constexpr PreferEntry<int32_t> kWarnedContract{"ContractHeroDataTheExpire"};  // its end, in seconds
 
 PerLogin<HeroContractState> contract;
 
@@ -61,9 +61,12 @@ int64_t HeroContractDataCenter::TrialHeroOrgianlFight() {
 bool HeroContractDataCenter::WarnOfExpiry(int32_t activityId) {
   const auto hero = HeroQueries::GetContractHeroData();
   if (!hero || activityId == 0) return false;
-  const int64_t warn_from = hero->heroServerData->trialTime - StaticDataCenter::GetConstVO()->heroTryOutTime;
-  if (warn_from >= ServerNow() || kWarnedContractActivity.Get() == activityId) return false;
-  kWarnedContractActivity.Set(activityId);
+  const int64_t end = hero->heroServerData->trialTime;
+  const auto contract = static_cast<int32_t>(end / 1000);
+  if (end - StaticDataCenter::GetConstVO()->heroTryOutTime >= ServerNow() ||
+      kWarnedContract.Get() == contract)
+    return false;
+  kWarnedContract.Set(contract);
   return true;
 }
 

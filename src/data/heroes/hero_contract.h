@@ -37,7 +37,7 @@ class HeroContractDataCenter {
   static Shared<HeroAttributeBean> HeroUnderContract();
   static int64_t TrialHeroOrgianlFight();
 
-  // True once for each activity, when the trial hero is about to expire. 0 is no running activity.
+  // True once for each contract, when the trial hero is about to expire. 0 is no running activity.
   static bool WarnOfExpiry(int32_t activityId);
   static void AwaitFarewell();  // of the trial hero, after which the server tells who is left
   static void ShowPendingRefund();

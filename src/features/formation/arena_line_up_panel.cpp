@@ -65,11 +65,23 @@ class LineUpEditor : public UIPanelCtrlBase {
     }
     return line_up;
   }
-  // The places that are still closed here may hold heroes of the campaign's team, which stay.
+  // The places that are still closed here may hold heroes of the campaign's team, who stay. Whoever has come
+  // from there has changed places with one who fights no more duels.
   void Send(RequestEnded ended) const {
     LineUp line_up = EditedLineUp();
+    LineUp replaced;
+    for (const auto& entry : MUtils::MakeXYInfoToArenaEmbattleInfo(saved_.keys())) {
+      if (!team_.Holds(entry->heroKey)) replaced.push_back(entry);
+    }
+    auto next = replaced.begin();
     for (const auto& entry : ArenaDataCenter::GetMyFormation()) {
-      if (entry->index > plan_.usable && !team_.Holds(entry->heroKey)) line_up.push_back(entry);
+      if (entry->index <= plan_.usable) continue;
+      if (!team_.Holds(entry->heroKey)) {
+        line_up.push_back(entry);
+      } else if (next != replaced.end()) {
+        (*next)->index = entry->index;
+        line_up.push_back(*next++);
+      }
     }
     ArenaCGMessage::CG_Arena_Embattle_Hero(line_up, true, std::move(ended));
   }

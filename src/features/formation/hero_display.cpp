@@ -184,7 +184,7 @@ void Display::ShowModel() {
 }
 
 void Display::ShowAttributes(const HeroAttributeBean& now, const HeroAttributeBean& next) {
-  const int32_t attack = HeroValues::GetHeroKXAttack(now.heroId, now.stepLv, now.lv, now.key, true);
+  const int32_t attack = HeroValues::TowerAttack(now);
   monsterAttack->Show(EmHeroAttributes::KXAttack, attack, attack);
   ShowMainAttributes(*attributes, MainAttributesOf(now, !isShowOthers),
                      MainAttributesOf(next, !isShowOthers));
@@ -194,7 +194,7 @@ void Display::ShowEquipment() {
   worn_ = isShowOthers ? WornPieces::OfOthersHero(herodata_->Key()) : WornPieces::OfOwnHero(herodata_->Key());
   for (size_t place = 0; const WornPiece& piece : worn_) {
     Node& slot = *equipSlotInHero->Children().at(place++);
-    slot.SetActive(IsPlaceOpen(piece.kind));
+    slot.SetActive(piece.id != 0 || IsPlaceOpen(piece.kind));  // others may be further than the player
     const auto cell = slot.GetComponent<EquipSlotCtrl>();
     const bool may_wear =
         piece.kind != EItemType::Artifact || ArtifactDataCenter::IsFunctionOpenByHero(herodata_->Key());
@@ -229,7 +229,8 @@ void Display::EndComparison() { ShowAttributes(*herodata_->heroServerData, *hero
 void Display::OnEquipSlotClicked(int32_t slot) {
   if (!herodata_ || isShowOthers) return;
   const WornPiece& piece = worn_.at(static_cast<size_t>(slot));
-  if (const auto gear = ClassGearAt(piece)) return Open(panels::UIEquipmentTips, gear, herodata_);
+  const auto gear = ClassGearAt(piece);
+  if (gear && !HasBetterFor(piece, *herodata_)) return Open(panels::UIEquipmentTips, gear, herodata_);
   ChoosePiece(piece, herodata_);
 }
 

@@ -138,6 +138,7 @@ struct PlayerPreferEntries {
   static constexpr ByPart<std::string> IsPlayEndEffect{"IsPlayEndEffect-"};
   static constexpr ByPart<std::string> IsPlaySeaEffect{""};
   static constexpr Int NewNightmareSelectIndex{"NewNightmareCopySelectIndex"};
+  static constexpr ByPart<std::string> TeamOfTrial{"Team"};  // the heroes' keys, "," between them
   static constexpr ById<int32_t> IsPlayNightmareUnlockEffect{"NewNightmareCopy"};
   // The thief hunt: 1 once the player was asked before an attack, was asked before a draw, has chosen prizes.
   static constexpr Int WipeOutThier{"WipeOutThier"};

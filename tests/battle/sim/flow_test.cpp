@@ -88,6 +88,9 @@ TEST_F(FlowTest, ABorrowedHeroLeavesNoHoleInTheRememberedPlacement) {
   EXPECT_EQ(posts.CurrentPlacement(), (std::vector<Placement>{{77012, 1}}));
   Send(kGuard, 2);
   EXPECT_EQ(posts.CurrentPlacement(), (std::vector<Placement>{{77012, 2}})) << "where he went instead";
+  Do({.kind = SellHero, .post = 2});
+  Send(3, 1);
+  EXPECT_EQ(posts.CurrentPlacement(), (std::vector<Placement>{{77012, 1}})) << "who has made room";
 }
 
 TEST_F(FlowTest, TheRememberedPlacementLosesStrangersAndWhoeverExceedsTheLimit) {

@@ -812,6 +812,11 @@ TEST_F(VeteranMapTest, WhomATrialHasNoRoomForOnlySitsOutThatFight) {
   Tap("enterBattleBtn");
   ConfirmTeam();
   EXPECT_THAT(battle::RunningBattle::Get()->Sim().World().setup.heroes, SizeIs(8));
+
+  SignInAgain();
+  OpenMap();
+  enter_trial("changeFormationBtn");
+  EXPECT_THAT(Texts("CommonFormationPanel"), Contains("4/6")) << "on another day, too";
 }
 
 TEST_F(VeteranMapTest, AFriendsHeroBearsTheFriendsName) {

@@ -6,7 +6,7 @@
 #include "data/role/role_data_center.h"
 #include "features/formation/worn_slots.h"
 #include "panels/FormationPanel.h"
-#include "panels/UIEquipmentTips.h"
+#include "panels/HeroChooseEquimentPanel.h"
 #include "support/game_test.h"
 
 namespace game::formation {
@@ -100,7 +100,7 @@ TEST_F(BeginnersDisplayTest, ClassGearFillsThePlacesWithoutGearOfTheBag) {
   }
   EXPECT_TRUE(IsShown("armour/equipmentIcon"));
   Tap("armour");
-  EXPECT_TRUE(IsOpen(panels::UIEquipmentTips));
+  EXPECT_TRUE(IsOpen(panels::HeroChooseEquimentPanel)) << "since the bag has something for this place";
 
   OtherPlayerDataCenter::RequireOtherPlayInfo(RoleDataCenter::Info().roleKey);
   Settle();

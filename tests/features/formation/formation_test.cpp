@@ -294,6 +294,18 @@ TEST_F(FormationTest, ADuellistChangesPlacesWithWhoeverOnlyFightsInStages) {
   EXPECT_EQ(CommonFormation::GetFormation(kCampaign)[7], kLast);
 }
 
+TEST_F(FormationTest, TheBestTeamForDuelsLeavesNoHoleInTheOneForStages) {
+  constexpr int64_t kLast = 5008;  // who so far only fights in stages
+  SignIn("veteran");
+  HeroQueries::GetHeroDataByHeroKey(kLast)->heroServerData->fightPower = 1'000'000;
+  Open(panels::ArenaLineUpPanel);
+  Tap("automatic");
+  Tap("save");
+  SignInAgain();
+  EXPECT_EQ(LineUp()[0], kLast);
+  EXPECT_EQ(CommonFormation::GetFormationNum(kCampaign), 8);
+}
+
 TEST_F(FormationTest, WhoeverIsAddedTakesNobodysPlaceWhileOneIsFree) {
   std::erase_if(MainLineUp::Get().slots, [](const auto& entry) { return entry->index == 5; });
   std::vector<int64_t> expected = LineUp();

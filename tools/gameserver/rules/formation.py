@@ -8,7 +8,8 @@ CAMPAIGN = "2"
 TEAM_IS_SET = -9032  # a row of the error table
 KNOWN_FOR = 7  # days, in which rivals remember how strong somebody was
 LOCKS, GUESTS = {}, {}  # by battle type
-DUELS = ("3", "4", "5", "8", "10", "11", "12")  # whose teams are the line-up until the player makes them another
+FOLLOWERS = ("3", "4", "5", "8", "9", "10", "11", "12", "13")  # whose teams are the line-up until the player makes them another
+DEFENCES = ("101", "102", "103", "104")  # whom others meet
 CONFIRMED_WITH_TYPE = (101, 102, 120)  # the client reads these from the optional block
 
 
@@ -101,11 +102,23 @@ def follow_line_up(game, new):
     teams = game.state("formations")
     old = teams.get(CAMPAIGN, [])
     first = lambda team, places: (team + [EMPTY_SLOT] * places)[:places]
-    for battle_type in DUELS:
+    for battle_type in FOLLOWERS:
         own = teams.get(battle_type, [])
         if own and own == first(old, len(own)) != first(new, len(own)):
             teams[battle_type] = first(new, len(own))
             game.push("GC_Init_Battle_Array", {"battleType": int(battle_type), "heroKeys": teams[battle_type]})
+
+
+def stand_in(game, gone):
+    """The strongest who are free take the places of heroes who have left by themselves."""
+    strongest_first = sorted(owned(game), key=lambda hero: hero["fightPower"], reverse=True)
+    for battle_type in (CAMPAIGN, *FOLLOWERS, *DEFENCES):
+        team = game.state("formations").get(battle_type, [])
+        free = iter([hero["key"] for hero in strongest_first if hero["key"] not in team])
+        filled = [next(free, EMPTY_SLOT) if key in gone else key for key in team]
+        if battle_type == CAMPAIGN:
+            follow_line_up(game, filled)
+        move_in(game, battle_type, filled)
 
 
 @at_login

@@ -1,8 +1,9 @@
 """The events in which heroes are handed in, lent, or bought in boxes."""
 import random
 
+from fights import shown_skin
 from kit import *
-from rules import activities, artifacts, heroes, heroes_wardrobe, retrieve
+from rules import activities, artifacts, formation, heroes, heroes_wardrobe, retrieve
 from rules.charge import purchase
 
 BOXES, CONTRACT, GATHERING = 380, 474, 489  # the types of the activities
@@ -11,6 +12,7 @@ TAKEN = 2  # the state of an entry
 BOX, LARGE_GIFT = 1, 2  # what was opened
 GIFTS = 4  # boxes that can be bought before the large gift opens
 CONTRACT_ENDED = 58  # the cause of a reward
+PARTING_GIFT = (Kind.NormalItem, 103, 20)  # of a guest
 CONTRACT_DOT, BOX_DOT = 78, 222
 
 
@@ -79,7 +81,7 @@ def CG_Hero_Exchange_Reward(game, request):
 
 @activities.renewed(CONTRACT)
 def lend_anew(game, activity):
-    game.fields("GC_Hero_Trial_Info").update(trialState=0, targetHeroCode=0, targetHeroLv=0, trialHeroLv=1)
+    game.fields("GC_Hero_Trial_Info").update(trialState=0, targetHeroCode=0, targetHeroLv=0, targetSkinId=0, trialHeroLv=1)
 
 
 @rule
@@ -123,7 +125,8 @@ def CG_Fetch_Hero_Trial(game, request):
     heroes.meet(game, hero["heroId"])
     game.push("GC_Show_Obtain_HeroIds")  # to which the client adds no lent hero by itself
     heroes.push_heroes(game, [hero, partner])
-    info.update(trialState=1, targetHeroCode=partner["heroId"], targetHeroLv=partner["lv"], trialHeroLv=hero["lv"])
+    info.update(trialState=1, targetHeroCode=partner["heroId"], targetHeroLv=partner["lv"], targetSkinId=shown_skin(partner),
+                trialHeroLv=hero["lv"])
     yield "GC_Fetch_Hero_Trial", {"heroAttributeBean": hero}
     yield "GC_Hero_Trial_Info"
 
@@ -143,15 +146,16 @@ def end_contracts(game, name):
     if not guests:
         return
     first_levels = game.state("contracts")  # of guests in games from when they could still be trained
-    spent = retrieve.merged(cost for guest in guests
-                            for cost in heroes.training(game, guest, first_levels.pop(str(guest["key"]), guest["lv"])))
+    left = retrieve.merged([PARTING_GIFT] * len(guests) + [
+        cost for guest in guests for cost in heroes.training(game, guest, first_levels.pop(str(guest["key"]), guest["lv"]))])
     heroes.remove(game, guests)
+    formation.stand_in(game, {guest["key"] for guest in guests})
     partners = [hero for hero in heroes.owned(game) if hero["isTrial"] == heroes.PARTNER]
     for partner in partners:
         partner["isTrial"] = 0
     heroes.push_heroes(game, partners)
-    game.push("GC_Sys_Reward", {"type": CONTRACT_ENDED, "rewardList": retrieve.shown(spent)})
-    game.give_all(spent)
+    game.push("GC_Sys_Reward", {"type": CONTRACT_ENDED, "rewardList": retrieve.shown(left)})
+    game.give_all(left)
 
 
 @activities.renewed(BOXES)
