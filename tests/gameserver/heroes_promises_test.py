@@ -100,7 +100,8 @@ class PromisesTest(ShippedPlayer):
         for row in table("EquipmentTemplateVO").rows:
             hero, camp = wearers[row.career].heroID, wearers[row.career].campType
             for stars, camp in (0, 0), (row.maxStar, 0), (row.maxStar, camp):
-                card = [(number, value * (WHOLE + sum(row.starAdd[:stars])) // WHOLE) for number, value in ((1, row.attack), (2, row.armor), (3, row.hp))]
+                grown = lambda value: value + sum(value * share // WHOLE for share in row.starAdd[:stars])
+                card = [(number, grown(value)) for number, value in ((1, row.attack), (2, row.armor), (3, row.hp))]
                 card += [(number, value * row.countryAdd // WHOLE) for number, value in card if camp]
                 worn = {"equipKey": 1, "equipId": row.equipID, "heroKey": HERO, "strengLv": stars, "equipCamp": camp}
                 self.assertEqual(self.told(card, hero), difference(self.look(hero, equipInfoList=[worn]), self.bare(hero)), (row.equipID, stars, camp))

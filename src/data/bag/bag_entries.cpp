@@ -1,6 +1,7 @@
 #include "data/bag/bag_entries.h"
 
 #include "data/bag/refine.h"
+#include "data/heroes/hero_order.h"
 #include "data/heroes/hero_queries.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
@@ -34,7 +35,7 @@ void EquipDataInfo::UpdateSortValue() {
   sortValue = worn << 21 | grade << 16 | level << 6 | position;
   const auto wearer =
       equipBagInfo->heroKey != 0 ? HeroQueries::GetHeroDataByHeroKey(equipBagInfo->heroKey) : nullptr;
-  ownHeroSortValue = wearer ? wearer->sortValue : 0;
+  ownHeroSortValue = wearer ? HeroOrder::CalculateHeroSortValue(*wearer) : 0;
 }
 
 bool EquipDataInfo::EquipBagListSortFunc(const Shared<EquipDataInfo>& a, const Shared<EquipDataInfo>& b) {

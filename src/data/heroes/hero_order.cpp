@@ -128,9 +128,9 @@ int32_t HeroOrder::StortHeroByHeroList(const Shared<HeroData>& a, const Shared<H
 
 void HeroOrder::SortHeroList() { SortBy(BySortValue, State().heroDataList); }
 
-void HeroOrder::CalculateHeroSortValue(HeroData& data) {
-  if (!data.heroTmpl) return;
-  data.sortValue = PowerKey(data) + (data.heroTmpl->reincarnation != 0 ? kReincarnationSortBonus : 0);
+int64_t HeroOrder::CalculateHeroSortValue(const HeroData& data) {
+  const bool is_reincarnated = data.heroTmpl && data.heroTmpl->reincarnation != 0;
+  return PowerKey(data) + (is_reincarnated ? kReincarnationSortBonus : 0);
 }
 
 int32_t HeroOrder::GetSortedHeroIndexByHeroKey(int64_t heroKey, HeroListSortType sortType) {

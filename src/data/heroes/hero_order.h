@@ -31,7 +31,7 @@ class HeroOrder : public HeroStore {
   static int32_t SortHeroByPower(const Shared<HeroData>& a, const Shared<HeroData>& b);
   static int32_t StortHeroByHeroList(const Shared<HeroData>& a, const Shared<HeroData>& b);
   static void SortHeroList();  // by `sortValue`
-  static void CalculateHeroSortValue(HeroData& data);
+  static int64_t CalculateHeroSortValue(const HeroData& data);
   static int32_t GetSortedHeroIndexByHeroKey(int64_t heroKey, HeroListSortType sortType);
   // The key before (true) or after (false) this one; 0 at either end.
   static int64_t GetSortedPreViewHeroKey(bool lastOrNext, int64_t curryHeroKey, HeroListSortType sortType);

@@ -49,6 +49,21 @@ int32_t HeroValues::GetHeroKXAttack(int32_t heroId, int32_t, int32_t heroLv, int
   return TruncTo<int32_t>(static_cast<double>(attack));
 }
 
+int32_t HeroValues::TowerAttack(const HeroData& hero) {
+  const HeroAttributeBean& record = *hero.heroServerData;
+  if (record.sourceId == kLabyrinthHeroSource) return record.kxAttack;  // which is all of it
+  if (!hero.heroTmpl) return 0;
+  int64_t attack = AttributesOf(record.heroId, hero.heroTmpl->star, record.lv).KXattack + record.kxAttack;
+  for (const GearKind& kind : Registered<GearKind>::All()) {
+    if (kind.tower_attack) attack += kind.tower_attack(hero, hero.heroTmpl->campType);
+  }
+  return TruncTo<int32_t>(static_cast<double>(attack));
+}
+
+int32_t HeroValues::TowerAttack(const HeroAttributeBean& record) {
+  return TowerAttack(HeroData(MakeShared<HeroAttributeBean>(record)));
+}
+
 int64_t HeroValues::GetHeroPower(const Shared<HeroStaticData>& data) {
   const auto weights = StaticDataCenter::GetConstVO();
   if (!data || !weights || weights->fightpowercorrect == 0) return 0;

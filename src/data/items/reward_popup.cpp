@@ -17,7 +17,6 @@
 #include "framework/panels/top_window.h"
 #include "framework/ui_context.h"
 #include "panels/CommonRewardPanel.h"
-#include "panels/UIOrnamentPickPanel.h"
 #include "protocol/answers.h"
 #include "shell/script_entries.h"
 #include "shell/texts.h"
@@ -64,7 +63,7 @@ bool IsUsedAtOnce(const Shared<RewardData>& reward) {
 void ShowSystemReward(const Shared<GC_Sys_Reward_Msg>& notice) {
   if (!notice->rewardList || notice->rewardList->empty()) return Toast("maiEmptyPrompt");
   if (std::ranges::all_of(*notice->rewardList, IsUsedAtOnce)) return;
-  if (IsPanelActive(panels::UIOrnamentPickPanel) || HeroReveal::HoldRewards(notice->rewardList)) return;
+  if (HeroReveal::HoldRewards(notice->rewardList)) return;
   if (EmSytemAwardType{notice->type} == EmSytemAwardType::RECRUIT) {
     CommonRewardPanel::Show(notice->rewardList, {.source = notice->type});
   } else {

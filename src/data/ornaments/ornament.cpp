@@ -2,6 +2,7 @@
 
 #include <tuple>
 
+#include "data/heroes/hero_order.h"
 #include "data/heroes/hero_queries.h"
 #include "enums/heroes.h"
 #include "shell/texts.h"
@@ -53,7 +54,7 @@ void OrnamentDataInfo::CalculateProvideExp() {
 
 void OrnamentDataInfo::UpdateHeroSortValue() {
   const auto hero = Wearer() != 0 ? HeroQueries::GetHeroDataByHeroKey(Wearer()) : nullptr;
-  ownHeroSortValue = hero ? hero->sortValue : 0;
+  ownHeroSortValue = hero ? HeroOrder::CalculateHeroSortValue(*hero) : 0;
 }
 
 bool OrnamentDataInfo::BagListSortFunc(const Entry& a, const Entry& b) {

@@ -66,7 +66,8 @@ PvpPlayerInfo OwnSide(const GC_PVP_Battle_Msg& msg) {
           .imageFrame = msg.myHeadFrameId,
           .godBeast = msg.myGodBeast,
           .heroBeanList = msg.myHeroList,
-          .hall = HallMembership::Of(role)};
+          .hall = msg.myName == role.name ? HallMembership::Of(role)
+                                          : HallMembership()};  // others only fight here
 }
 
 PvpPlayerInfo OpposingSide(const GC_PVP_Battle_Msg& msg) {

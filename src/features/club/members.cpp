@@ -14,6 +14,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/markup.h"
 #include "features/club/public/member_cell.h"
+#include "features/formation/public/formation.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -101,7 +102,9 @@ class ClubMemberDetailInfoPanel : public PanelOf<panels::ClubRoleOwnHeroPanel> {
   }
   void onItemClick(UISuperGridItemCtrl& cell) {
     if (!member_) return;
-    ArenaCGMessage::CG_Select_RoleHero(member_->uid, cell.Data<ArenaHeroInfo>()->key);
+    const auto hero = cell.Data<ArenaHeroInfo>();
+    formation::SetDefaultShowHeroID(hero->heroId);
+    ArenaCGMessage::CG_Select_RoleHero(member_->uid, hero->key);
     Open(panels::FormationOthersPanel);
   }
 

@@ -2,6 +2,8 @@
 #include "data/heroes/hero_updates.h"
 #include "data/items/item_tips.h"
 #include "data/items/quality.h"
+#include "data/lists.h"
+#include "data/mirror.h"
 #include "data/open_panels.h"
 #include "data/talents/equip_gifts_data_center.h"
 #include "engine/scene/palette.h"
@@ -14,27 +16,39 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/UIEquipDetailPanel.h"
 #include "panels/UIRetrieveResultPanel.h"
+#include "protocol/common.h"
 #include "protocol/equip.h"
 #include "shell/texts.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/items/icon_ctrl.h"
 #include "widgets/items/item_marks.h"
+#include "widgets/items/others_gear.h"
 #include "widgets/texts/attribute_line.h"
 
 namespace game::equipment {
 namespace {
 
+// Null for what he doesn't wear, and where the hero is the player's.
+Shared<HeroEquipInfo> PieceIn(const Shared<OthersGear>& others, int32_t equip) {
+  constexpr int32_t kEquipment = 1;  // HeroEquipInfo::type
+  return FirstWhere(ItemsOf(others), [=](const auto& piece) {
+    return piece->type == kEquipment && piece->templateId == equip;
+  });
+}
+
 // A piece of a suit, grey unless the hero wears it.
 class SuitEquipItem : public Component {
  public:
-  void SetInfo(int32_t equip, bool worn, int64_t hero) {
+  void SetInfo(int32_t equip, bool worn, int64_t hero, const Shared<OthersGear>& others) {
     equip_ = equip;
     hero_ = worn ? hero : 0;
+    others_ = others;
     iconctrl->SetInfo(equip, EItemType::EquipmentAndDebris);
     iconctrl->SetGray(!worn);
   }
   void OnClick() {
+    if (const auto his = PieceIn(others_, equip_)) return ShowOthersPiece(*his, others_);
     int64_t key = 0;
     for (const auto& piece : BagDataCenter::GetEquipsOnHero(hero_)) {
       if (piece && piece->equipTemplateVO->equipID == equip_ && hero_ != 0) key = piece->Key();
@@ -46,6 +60,7 @@ class SuitEquipItem : public Component {
   Field<UIIconCtrl> iconctrl{"iconctrl"};
   int32_t equip_ = 0;
   int64_t hero_ = 0;
+  Shared<OthersGear> others_;
 };
 const ComponentClass<SuitEquipItem, &SuitEquipItem::OnClick> kSuitItemClass;
 
@@ -53,6 +68,10 @@ const ComponentClass<SuitEquipItem, &SuitEquipItem::OnClick> kSuitItemClass;
 class UIEquipSuitPanel : public EquipSuit {
  public:
   void OpenEquipSuitPanel(int32_t equip, bool fragment, int64_t hero) override {
+    Show(equip, fragment, hero, nullptr);
+  }
+  // With `others`, of another player's hero who wears these.
+  void Show(int32_t equip, bool fragment, int64_t hero, const Shared<OthersGear>& others) {
     const auto suit = SuitOf(equip);
     node().SetActive(!!suit);
     if (!suit) return;
@@ -63,9 +82,9 @@ class UIEquipSuitPanel : public EquipSuit {
     const auto members = suit->equips();
     for (auto* item : node().GetComponentsInChildren<SuitEquipItem>(Inactive::Include)) {
       const int32_t member = members[i++];
-      const bool is_worn = fragment || std::ranges::count(worn, member) > 0;
+      const bool is_worn = fragment || std::ranges::count(worn, member) > 0 || PieceIn(others, member);
       count += is_worn;
-      item->SetInfo(member, is_worn, hero);
+      item->SetInfo(member, is_worn, hero, others);
     }
     UILabel* labels[] = {tier2.Get(), tier3.Get(), tier4.Get()};
     for (size_t place = 0; const SuitTier& tier : SuitTiers(*suit)) {
@@ -83,9 +102,10 @@ class UIEquipSuitPanel : public EquipSuit {
 const ComponentClass<UIEquipSuitPanel> kSuitClass;
 
 // How far a piece has been enhanced and refined; empty if it has not.
-std::string TrainingOf(const EquipDataInfo& piece) {
+std::string TrainingOf(const EquipDataInfo& piece, const Shared<HeroEquipInfo>& his) {
   const int32_t level = piece.equipBagInfo ? piece.equipBagInfo->lv : 0;
-  const int32_t grade = piece.equipBagInfo ? EquipRefine::GetEquipRefineLev(piece.Key()) : 0;
+  const int32_t own_grade = piece.equipBagInfo ? EquipRefine::GetEquipRefineLev(piece.Key()) : 0;
+  const int32_t grade = his ? his->traitLv : own_grade;
   return level + grade > 0 ? Join(TextOf("Level_Short", level), "   ", GradeText(grade)) : "";
 }
 
@@ -101,7 +121,8 @@ std::string TrainedGain(const EquipDataInfo& piece, EmHeroAttributes type) {
 class EquipmentDetailPanel : public Component {
  public:
   void RefreshDetail(const Shared<EquipDataInfo>& piece, const Shared<HeroData>& hero,
-                     const Shared<DetailAction>& action, bool with_talents) {
+                     const Shared<DetailAction>& action, bool with_talents,
+                     const Shared<OthersGear>& others = nullptr) {
     piece_ = piece;
     hero_ = hero;
     action_ = action;
@@ -110,7 +131,7 @@ class EquipmentDetailPanel : public Component {
     icon->SetEquipWithOutName(*piece);
     nameLabel->SetText(NameOf(row));
     typeText->SetText(TextOf(row.typeID));
-    trainedText->SetText(TrainingOf(*piece));
+    trainedText->SetText(TrainingOf(*piece, PieceIn(others, row.equipID)));
     const auto wearer = wearer_key != 0 ? HeroQueries::GetHeroDataByHeroKey(wearer_key) : nullptr;
     heroIcon->node().SetActive(!!wearer);
     if (wearer) heroIcon->SetPortrait(*wearer);
@@ -119,7 +140,7 @@ class EquipmentDetailPanel : public Component {
                                    : TalentBonuses()));
     const int64_t hero_key = hero ? hero->Key() : 0;
     const bool is_fragment = row.fragment == 1;
-    equipSuitPanel->OpenEquipSuitPanel(row.equipID, is_fragment, wearer ? wearer_key : hero_key);
+    equipSuitPanel->Show(row.equipID, is_fragment, wearer ? wearer_key : hero_key, others);
     button->node().SetActive(!!action);
     if (action)
       actionName->SetText(TextOf(Join("EquipDetailPanel_btn0", static_cast<int32_t>(action->kind))));
@@ -177,7 +198,8 @@ class EquipmentDetailPanel : public Component {
 const ComponentClass<EquipmentDetailPanel, &EquipmentDetailPanel::OnBtnClick> kDetailClass;
 
 // Describes a piece, and beside it the one that the hero wears now. A piece is given as its record, or by the
-// id of its row and then, in place of the worn one, its key.
+// id of its row and then, in place of the worn one, its key. For another player's hero, all that he wears
+// comes in the hero's place.
 class UIEquipDetailPanel : public PanelOf<panels::UIEquipDetailPanel> {
  public:
   void OnOpen(Value piece, Value worn, Value forHero, Shared<DetailAction> action,
@@ -191,7 +213,7 @@ class UIEquipDetailPanel : public PanelOf<panels::UIEquipDetailPanel> {
     const auto current = worn.Or(Shared<EquipDataInfo>());
     detailPanel1->node().SetActive(!!current);
     if (current) detailPanel1->RefreshDetail(current, hero, nullptr, talents);
-    detailPanel2->RefreshDetail(offered, hero, action, talents);
+    detailPanel2->RefreshDetail(offered, hero, action, talents, forHero.Or(Shared<OthersGear>()));
   }
 
  private:

@@ -85,8 +85,8 @@ void AttributePage::ShowRightHalf() {
   attackTypeLabel->SetText(TextOf(physical ? "Heroes_Physical" : "Heroes_Magical"));
   occuptionLabel->Show(row);
   ShowLevel();
-  heroAttributes->SetData(*hero_->heroServerData, nullptr, true, NextLevelGain(*hero_));
-  if (attributeGo2->IsActive()) allAttributes->SetData(*hero_->heroServerData);
+  heroAttributes->SetData(*hero_, nullptr, NextLevelGain(*hero_));
+  if (attributeGo2->IsActive()) allAttributes->SetData(*hero_);
   skillCells->Show(*hero_->heroServerData);
   ApplySkillLock(true);
   levelUpArea->SetData(hero_);
@@ -163,7 +163,7 @@ void AttributePage::OnClickSwitchAttribute() {
   const bool all = attributeGo1->IsActive();
   attributeGo1->SetActive(!all);
   attributeGo2->SetActive(all);
-  if (all) allAttributes->SetData(*hero_->heroServerData);
+  if (all) allAttributes->SetData(*hero_);
 }
 
 void AttributePage::WillOpenSkillClicked() { Open(panels::HeroSkillBook); }

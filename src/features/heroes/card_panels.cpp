@@ -16,14 +16,12 @@
 #include "panels/HeroDetailedAttributePanel.h"
 #include "protocol/club_battle.h"
 #include "shell/texts.h"
-#include "tables/rows/equipment.h"
-#include "tables/rows/ornaments.h"
 #include "tables/rules/heroes.h"
 #include "widgets/heroes/hero_attributes.h"
 #include "widgets/heroes/hero_class_word.h"
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/heroes/skill_show_item.h"
-#include "widgets/items/icon_ctrl.h"
+#include "widgets/items/others_gear.h"
 #include "widgets/stage/hero_theatre.h"
 #include "widgets/stage/model.h"
 
@@ -124,12 +122,13 @@ class HeroDetailedAttributePanel : public PanelOf<panels::HeroDetailedAttributeP
     if (!row) return LogWarning("InitUI  HeroTemplateVO= HeroAttributeBean=", record ? record->heroId : 0);
     InitUI(*row, record);
     gearObj->SetActive(!!lent);
-    if (lent) InitEquipmentOrnament(*lent->heroEquipInfoList);
+    if (lent) ShowOthersGear(*gearObj, *lent->heroEquipInfoList);
   }
 
  private:
   void InitUI(const HeroTemplateVO& row, const Bean& record) {
-    theatre->Show(row, EmModelDisplayType::HeroPanelHeroDisplayInfo, 0, record->fightPower);
+    theatre->Show(row, EmModelDisplayType::HeroPanelHeroDisplayInfo, HeroSkins::GetHeroModel(row, *record),
+                  record->fightPower);
     labelLevel->SetText(TextOf("Level_Short", record->lv));
     ShowMainAttributes(node(), *record);
 
@@ -145,27 +144,6 @@ class HeroDetailedAttributePanel : public PanelOf<panels::HeroDetailedAttributeP
           MUtils::Colored(fate->hasGot ? palette::kGain : palette::kQuiet, Join(name, " · ", gain)) + "\n";
     }
     fateNames->SetText(names.empty() ? TextOf("Heroes_NoFates") : TrimBlanks(names));
-  }
-  void InitEquipmentOrnament(const List<Shared<HeroEquipInfo>>& worn) {
-    constexpr int32_t kEquipment = 1, kOrnament = 2;
-    const auto slots = gearObj->GetComponentsInChildren<UIIconCtrl>(Inactive::Include);
-    for (UIIconCtrl* slot : slots) slot->SetNone();
-    const auto show = [&](const auto& row, const HeroEquipInfo& piece, EItemType kind) {
-      if (!row || row->equipType < 1 || row->equipType > std::ssize(slots)) return;
-      slots[row->equipType - 1]->SetInfo(piece.templateId, static_cast<int32_t>(kind), 0);
-      slots[row->equipType - 1]->SetHerolv(piece.lv);
-    };
-    for (const auto& piece : worn) {
-      if (piece->type == kEquipment) {
-        show(EquipTemplateVODataCenter::GetTemplateVO(piece->templateId, true), *piece,
-             EItemType::EquipmentAndDebris);
-      } else if (piece->type == kOrnament) {
-        show(OrnamentsTemplateVODataCenter::GetTemplateVO(piece->templateId, true), *piece,
-             EItemType::ornaments);
-      } else {
-        LogError("InitEquipmentOrnament has wrong type=", piece->type);
-      }
-    }
   }
 
   Field<HeroTheatre> theatre{"theatre"};

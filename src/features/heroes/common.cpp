@@ -55,10 +55,7 @@ std::string ClassName(const HeroTemplateVO& row) {
   return MUtils::GetHeroTypeName(HeroClassOf(row.heroType));
 }
 
-int32_t TowerAttack(const HeroAttributeBean& hero) {
-  if (hero.sourceId == kLabyrinthHeroSource) return hero.kxAttack;  // which is all of it
-  return HeroValues::GetHeroKXAttack(hero.heroId, hero.stepLv, hero.lv, hero.key, false) + hero.kxAttack;
-}
+int32_t TowerAttack(const HeroAttributeBean& hero) { return HeroValues::TowerAttack(hero); }
 
 void ShowMainAttributes(const Node& sheet, const HeroAttributeBean& hero) {
   const auto lines = sheet.GetComponentsInChildren<AttributeLine>(Inactive::Include);

@@ -63,6 +63,7 @@ static void ShowStars(UIIconCtrl& icon, int32_t stars) {
 static void ShowClassGear(UIIconCtrl& icon, const EquipmentInfo& piece) {
   icon.SetInfo({.imageID = piece.Conf.icon, .grade = piece.Conf.quality});
   ShowStars(icon, piece.GetLevel());
+  icon.SetCampSpriteWithJudge(static_cast<int32_t>(EItemType::EquipmentType), piece.GetData().equipCamp);
 }
 
 void UIEquipmentHeroPartItem::SetData(const Shared<HeroData>& hero) {

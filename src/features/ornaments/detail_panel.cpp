@@ -53,8 +53,9 @@ class OrnamentDetailPanel : public PanelOf<panels::OrnamentDetailPanel> {
     ShowAttributes(*growthSection, material ? AttributeTexts() : GrowthOf(row));
     ShowAttributes(*ObjRefineAtt,
                    refinable ? RefinedAt(row, owned_->OrnamentBagInfo->refinelv) : AttributeTexts());
-    strengthBtn->SetActive(owned_ && !material);
-    btnRefine->SetActive(refinable);
+    const bool is_own = owned_ && owned_->Key() != 0;  // another player's is only looked at
+    strengthBtn->SetActive(is_own && !material);
+    btnRefine->SetActive(is_own && refinable);
   }
   void OpenWorkshop(bool refines) {
     if (!owned_) return;

@@ -1,5 +1,6 @@
 #include "features/profiles/hero_pages.h"
 
+#include "data/artifacts/artifact_card.h"
 #include "data/artifacts/artifact_data_center.h"
 #include "data/equipment/equipment_data_center.h"
 #include "data/heroes/hero_skills.h"
@@ -16,9 +17,7 @@
 #include "panels/YuHunDetailPanel.h"
 #include "shell/texts.h"
 #include "tables/rows/artifacts.h"
-#include "tables/rows/equipment.h"
 #include "tables/rows/heroes.h"
-#include "tables/rows/ornaments.h"
 #include "tables/rows/skills.h"
 #include "tables/rules/heroes.h"
 #include "widgets/grid/super_grid.h"
@@ -27,6 +26,7 @@
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/heroes/skill_show_item.h"
 #include "widgets/items/icon_ctrl.h"
+#include "widgets/items/others_gear.h"
 #include "widgets/texts/attribute_line.h"
 
 namespace game::profiles {
@@ -55,32 +55,15 @@ class OtherPlayerHeroAttrPage : public OtherPlayerHeroPage {
     heroIcon->SetSourceType(ItemInfo::HeroSourceType{values.isTrial});
     occuptionLabel->Show(*hero->heroTmpl);
     const auto gear = MakeShared<List<Shared<YuhunInfoBean>>>(ItemsOf(record.yuHunInfoList));
-    heroAttributes->SetData(values, gear, true);
-    allAttributes->SetData(values, gear, true);
+    heroAttributes->SetData(*hero, gear);
+    allAttributes->SetData(*hero, gear);
     skillCells->Show(values);
     ShowStarSkill(*hero);
     RefreshPartsEquipment(*hero);
     SetWorn({});
   }
   void SetWorn(const List<Shared<HeroEquipInfo>>& worn) override {
-    constexpr int32_t kEquipment = 1, kOrnament = 2;  // HeroEquipInfo::type
-    const auto slots = wornList->GetComponentsInChildren<UIIconCtrl>(Inactive::Include);
-    for (UIIconCtrl* slot : slots) slot->node().SetActive(false);
-    const auto show = [&](const auto& row, const HeroEquipInfo& piece, EItemType kind) {
-      if (!row || row->equipType < 1 || row->equipType > std::ssize(slots)) return;
-      UIIconCtrl& slot = *slots[row->equipType - 1];
-      slot.node().SetActive(true);
-      slot.SetInfo(piece.templateId, kind);
-      slot.SetHerolv(piece.lv);
-    };
-    for (const auto& piece : worn) {
-      if (piece->type == kEquipment)
-        show(EquipTemplateVODataCenter::GetTemplateVO(piece->templateId, true), *piece,
-             EItemType::EquipmentAndDebris);
-      if (piece->type == kOrnament)
-        show(OrnamentsTemplateVODataCenter::GetTemplateVO(piece->templateId, true), *piece,
-             EItemType::ornaments);
-    }
+    ShowOthersGear(*wornList, worn);
     wornList->SetActive(!worn.empty());
   }
   void OnClickPart(UIIconCtrl* icon) {
@@ -127,6 +110,8 @@ class OtherPlayerHeroAttrPage : public OtherPlayerHeroPage {
       any |= bool(worn);
       if (!worn) continue;
       icon->SetInfo(worn->Conf.confID, EItemType::EquipmentType);
+      icon->SetStarSpriteWithJudge(static_cast<int32_t>(EItemType::EquipmentType), worn->GetLevel());
+      icon->SetCampSpriteWithJudge(static_cast<int32_t>(EItemType::EquipmentType), worn->GetData().equipCamp);
       icon->userDataArray = {worn};
     }
     partEquipmentList->SetActive(any);
@@ -156,6 +141,9 @@ class OtherPlayerHeroArtifactPage : public OtherPlayerHeroPage {
     if (!row) return;
     const int32_t grade = artifact->artifactGrade;
     artifactIcon->SetInfo(row->artifactID, EItemType::Artifact, 0, true, grade);
+    const auto his = MakeShared<ArtifactData>(*artifact);
+    his->artifactKey = his->heroKey = 0;  // by which the card would take it for the player's
+    artifactIcon->DescribeWith([shown = ArtifactDataCenter::MakeArtifact(his)] { ShowArtifactCard(shown); });
     artifactName->SetText(Join(MUtils::GetItemQualityColor(grade), TextOf(row->artifactName), "[-]"));
     artifactStrengthLv->SetText(TextOf("Level_Short", info->GetArtifactStrengLevel()));
     notRefined->SetActive(!ArtifactObj->Show(*info));

@@ -72,14 +72,12 @@ std::string ChanceText(int32_t chance) {
   return Format("{0:N2}%", StaticDataCenter::GetPercent(chance) * 100);
 }
 
-void HeroAttributeCtrl::SetData(const HeroAttributeBean& data,
+void HeroAttributeCtrl::SetData(const HeroData& hero,
                                 const Shared<List<Shared<YuhunInfoBean>>>& yuHunInfoList,
-                                bool isModuleAddtion, const HeroAttributes& gain) {
+                                const HeroAttributes& gain) {
+  const HeroAttributeBean& data = *hero.heroServerData;
   ShowValues(yuHunInfoList ? Sum(data, TotalsOfWornYuHun(SoulGearOf(*yuHunInfoList))) : WithSoulGear(data),
-             data.sourceId == kLabyrinthHeroSource
-                 ? data.kxAttack
-                 : HeroValues::GetHeroKXAttack(data.heroId, data.stepLv, data.lv, data.key, isModuleAddtion),
-             gain);
+             HeroValues::TowerAttack(hero), gain);
 }
 
 void HeroAttributeCtrl::SetData(const HeroStaticData& data) {

@@ -10,12 +10,10 @@ namespace game {
 // `MainAttributes` and, with all eighteen, `HeroAttributes`.
 class HeroAttributeCtrl : public Component {
  public:
-  // Without a list, the soul gear that the player's hero of this key wears is counted. `isModuleAddtion` adds
-  // what an own hero's record tells of his attack in tower battles. The gain is what the next level adds to
-  // the four main ones.
-  void SetData(const HeroAttributeBean& data,
-               const Shared<List<Shared<YuhunInfoBean>>>& yuHunInfoList = nullptr,
-               bool isModuleAddtion = true, const HeroAttributes& gain = {});
+  // Without a list, the soul gear that the player's hero of this key wears is counted. The gain is what the
+  // next level adds to the four main ones.
+  void SetData(const HeroData& hero, const Shared<List<Shared<YuhunInfoBean>>>& yuHunInfoList = nullptr,
+               const HeroAttributes& gain = {});
   void SetData(const HeroStaticData& data);
   void ShowValues(const HeroAttributeBean& values, int32_t towerAttack,
                   const HeroAttributes& gain = {});  // as they are

@@ -39,6 +39,10 @@ bool IsCampEquipment(int32_t kind) {
   return EItemType{kind} >= EItemType::EquipmentType && EItemType{kind} <= EItemType::EquipmentType6;
 }
 
+struct CardOfIcon : Record {
+  Callback<> open;
+};
+
 bool HasHeroStars(int32_t kind) {
   using enum EItemType;
   return IsKindAmong(kind, {HeroDebris, Hero, HeroDebrisNotSingle, MaterialHero, MaterialHeroGroup});
@@ -168,6 +172,12 @@ void UIIconCtrl::SetInfo(const IconValues& values, Args userData) {
   userDataArray = std::move(userData);
 }
 
+void UIIconCtrl::DescribeWith(Callback<> card) {
+  const auto own = MakeShared<CardOfIcon>();
+  own->open = std::move(card);
+  userDataArray = {own};
+}
+
 void UIIconCtrl::SetNone() {
   ItemAppearance nothing;
   nothing.known = true;
@@ -258,6 +268,8 @@ void UIIconCtrl::OnClick() {
   }
   if (!showTipsOnClick) return Tell(functionName);
   if (itemType_ == 0) return;
+  if (const auto card = userDataArray.empty() ? nullptr : userDataArray[0].Or(Shared<CardOfIcon>()))
+    return card->open();
   RewardData reward;
   reward.rewardKind = itemType_;
   reward.rewardId = itemId_;

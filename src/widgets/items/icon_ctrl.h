@@ -92,6 +92,8 @@ class UIIconCtrl : public Component, public PointerTarget {
   void SetInfoAndMarks(const IconValues& values, Args userData = {});
   void SetInfo(const IconValues& values, Args userData = {});
   void SetNone();
+  // A tap opens this in place of the card that things of this kind have, until the icon is filled again.
+  void DescribeWith(Callback<> card);
 
   // Things that the player owns (icon_holdings.cpp).
   void SetEquipWithOutName(const EquipDataInfo& equip);

@@ -5,6 +5,7 @@
 #include "data/formation/duellists.h"
 #include "data/login/game_servers.h"
 #include "data/role/role_data_center.h"
+#include "data/role/role_screens.h"
 #include "engine/format.h"
 #include "engine/scene/component_class.h"
 #include "panels/OtherPlayerInfoPanel.h"
@@ -50,6 +51,12 @@ bool RanksPlayers(UISuperGrid& ranks) {
 
 void ShowCrown(const RankRow& row, int64_t player) {
   row.node().GetComponentInChildren<HeadIconFrameCtrl>(Inactive::Include)->SetHeadIconFrame(player);
+}
+
+// Such a player can't become a friend.
+bool IsFromOtherServer(const MessageRecord& entry) {
+  const int64_t server = ReadNumber(entry, {"serverId", "serverID"});
+  return server != 0 && server != RolePort::Get().ServerId();
 }
 
 // Whether the entries of a ranking say nothing of that, such as their strength.
@@ -123,7 +130,7 @@ void RankRow::OnClick() {
     return;
   }
   const int64_t key = entry ? PlayerKeyOf(*entry) : RanksPlayers(*ranking.ranks_) ? self : 0;
-  if (key != 0) Open(panels::OtherPlayerInfoPanel, key, kCardOfRanked);
+  if (key != 0) Open(panels::OtherPlayerInfoPanel, key, kCardOfRanked, entry && IsFromOtherServer(*entry));
 }
 
 std::string Ranking::DetailOf(const Entry& entry) const {

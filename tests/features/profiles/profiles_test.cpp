@@ -29,6 +29,7 @@ namespace {
 using testing::Contains;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::IsSupersetOf;
 using testing::Not;
 using Mode = OtherPlayerInfoType;
 
@@ -173,6 +174,20 @@ TEST_F(ProfilesTest, HeroesAreLookedAtWithTheirGearAndOneThatIsGoneGivesWayToThe
   Answer("GC_Other_Role_Data",
          R"({"roleId": 20030001, "heroBeanList": [{"heroKey": 200300012, "heroModelId": 10017}]})");
   EXPECT_THAT(Sent(), Contains("CG_Requset_Hero_Data roleKey=20030001 heroKey=200300012"));
+}
+
+TEST_F(ProfilesTest, AnothersGearIsDescribedAsHeHasItWhateverThePlayerWears) {
+  constexpr int32_t kSword = 1003;
+  SignIn("veteran");
+  EquipCGMessage::CG_Dress_Equip(BagDataCenter::GetEquipById(kSword)->Key(),
+                                 HeroQueries::GetAllHero().front()->Key());
+  Settle();
+  Visit(kOldFinch);
+  Tap("formationGrid/0/portrait");
+  Find("wornList").GetComponentsInChildren<UIIconCtrl>().front()->OnClick();
+  Settle();
+  EXPECT_THAT(Texts("detailPanel2"), IsSupersetOf({HasSubstr("Lv.9"), HasSubstr("+56 +63")}));
+  EXPECT_FALSE(IsShown("detailPanel2/heroIcon")) << "of the player's own hero";
 }
 
 TEST_F(ProfilesTest, OnesOwnHeroIsTheOneThatOneHas) {

@@ -3,6 +3,7 @@
 #include "engine/ui/sprite.h"
 #include "enums/items.h"
 #include "features/wishes/wish_event.h"
+#include "panels/OtherPlayerInfoPanel.h"
 #include "support/game_test.h"
 
 namespace game::wishes {
@@ -73,6 +74,17 @@ TEST_F(WishesTest, WhoeverStaysCanWishAgainInTheNextEdition) {
   EXPECT_TRUE(IsOpen("City/AnniversaryWishBuyPopup"));
   lists("now+14d", "now");
   EXPECT_FALSE(IsOpen("City/AnniversaryWishBuyPopup")) << "one edition ends as the next one begins";
+}
+
+TEST_F(WishesTest, OnlyWhoPlaysOnTheOwnServerCanBecomeAFriend) {
+  Open("City/AnniversaryWishPanel");
+  Tap("commonTab");
+  for (const std::string_view row : {"ranks/0", "ranks/1"}) {
+    const bool is_near = testing::Matches(Contains("S3"))(Texts(row));
+    Tap(row);
+    EXPECT_EQ(IsShown("addFriendBtn"), is_near) << row;
+    Close(panels::OtherPlayerInfoPanel);
+  }
 }
 
 TEST_F(WishesTest, EachVisitBeginsWithTheOwnWishes) {

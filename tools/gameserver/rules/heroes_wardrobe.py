@@ -67,7 +67,7 @@ class Pieces:
     def value(self, piece, name):
         """The client adds the tower attack of these, "KXattack", by itself."""
         row = self.row(piece)
-        return row[name] * (WHOLE + sum(row.starAdd[:piece["strengLv"]])) // WHOLE
+        return row[name] + sum(row[name] * share // WHOLE for share in row.starAdd[:piece["strengLv"]])
 
     def find(self, key):
         return next((piece for piece in self.all() if piece[self.key] == key), None)
