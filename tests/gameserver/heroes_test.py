@@ -39,6 +39,7 @@ class HeroesTest(ShippedPlayer):
         clock.ahead = 5 * 24 + 1
         self.ask("CG_Update_Skin", skinKey=costume, heroKey=nefra)
         self.assertEqual((costume in owned(), worn()), (False, 0))
+        self.assertEqual(1, self.letters("function_costumes"))
 
     def test_what_a_costume_gave_is_gone_at_the_first_login_after_its_time(self):
         nefra, costume = 5004, 8603

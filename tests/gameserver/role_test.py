@@ -66,6 +66,7 @@ class RoleTest(Days):
             self.assertEqual(there, "GC_Update_Data_HeadFrame" in told)
             self.assertEqual(PLAIN, worn())
             self.assertEqual([PLAIN], [frame["headFrameId"] for frame in self.login("GC_Get_HeadFrame")["headFrameList"]])
+            self.assertEqual(1, self.letters("ChangeIcon_Frames"))
 
     def test_a_lent_frame_that_is_won_again_stays_for_another_week(self):
         LENT, FOR_EVER = 2, 3
@@ -118,7 +119,8 @@ class RoleTest(Days):
     def test_a_lent_portrait_goes_back_after_a_week(self):
         LIKENESS, DRAGON = 25006, 6102
         self.ask("CG_Loading_Role")
-        first = self.player.answers["GC_Loading_Role"]["roleInfoBean"]["image"]
+        first = self.player.answers["GC_Update_Head"]["headBeanList"][-1]["headId"]
+        self.assertTrue(self.granted("CG_Change_HeadIcon", headIconId=first))
         self.assertTrue(self.granted("CG_Buy_Mall", shopId=LIKENESS, count=1))
         item = self.player.answers["GC_Show_ItemBagInfo_List"]["showItemBagList"][-1]["key"]
         self.assertTrue(self.granted("CG_UseItem_BagInfo", itemKey=item, count=1))
@@ -126,9 +128,10 @@ class RoleTest(Days):
         for days, lent in (6, True), (1, False):
             self.pass_time(days * kit.DAY)
             self.ask("CG_Sys_GetTime")
-            self.assertEqual(lent, self.player.answers["GC_Loading_Role"]["roleInfoBean"]["image"] == DRAGON)
+            self.assertEqual(DRAGON if lent else first, self.player.answers["GC_Loading_Role"]["roleInfoBean"]["image"])
             self.assertEqual(lent, DRAGON in [each["headId"] for each in self.login("GC_Update_Head")["headBeanList"]])
         self.assertNotEqual(first, DRAGON)
+        self.assertEqual(1, self.letters("ChangeIcon_Heads"))
 
     def test_room_for_heroes_costs_what_the_client_shows(self):
         self.start("keeper")

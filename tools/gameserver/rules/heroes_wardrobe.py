@@ -3,7 +3,7 @@ import collections
 
 from fights import ATTRIBUTES as DUEL_ATTRIBUTES, SHARES
 from kit import *
-from rules import equipment_refining, soul_gear_stones
+from rules import equipment_refining, mail, soul_gear_stones
 
 PIECE_SET, PIECE_GONE = 1, 2  # what has become of a piece
 LEGENDARY = 3  # a hero's quality
@@ -240,6 +240,8 @@ def end_skins(game):
             if hero["key"] == skin["heroKey"]:
                 hero["skinId"] = 0
                 wearers.append(hero["key"])
+        ended = game.state("costumes")[str(skin["skinKey"])]
+        mail.send_ended(game, "function_costumes", table("skinTemplateVO")[skin["skinId"]].nameKey, ended)
         lose_skin(game, skin)
     return wearers
 

@@ -73,6 +73,12 @@ def send_left(game, title, rewards):
         send(game, title, "SideModes_MailLeft", summed(left))
 
 
+def send_ended(game, title, name, end):
+    """Something that was lent until then is gone. Title and name are text keys."""
+    with game.at(end):
+        send(game, title, "Text_Named", [], Key(name), Key("ID_General_Item_TimeOut"))
+
+
 def owed(game, since, until, begins=day_begins):
     """Goes through the days, or weeks with `week_begins`, from this number on that have ended without being paid, also if the
     player was away. What is sent meanwhile is dated by the end of each."""

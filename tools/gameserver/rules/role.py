@@ -2,7 +2,7 @@
 import itertools
 
 from kit import *
-from rules import activities
+from rules import activities, mail
 from rules.functions import levels_of, open_functions
 
 PURSE = {  # the field of each currency
@@ -181,11 +181,25 @@ def CG_Update_FightPower(game, request):
     yield "GC_Update_FightPower", {"fightPower": role(game)["fightpower"]}
 
 
+def wear(game, what, id, owned):
+    """A portrait or a frame. `owned` tells when each goes back, and 0 of the player's own."""
+    if id not in owned:
+        raise Refused()
+    if not owned.get(role(game)[what]):
+        game.state("worn_before")[what] = role(game)[what]
+    role(game)[what] = id
+
+
+def wear_own(game, what, owned):
+    """In place of a lent one that has gone back: what he wore before it, or else the first."""
+    before = game.state("worn_before").get(what)
+    role(game)[what] = before if before in owned else owned[0]
+
+
 @rule
 def CG_Change_HeadIcon(game, request):
-    if all(head["headId"] != request.headIconId for head in game.fields("GC_Update_Head")["headBeanList"]):
-        raise Refused()
-    role(game)["image"] = request.headIconId
+    wear(game, "image", request.headIconId,
+         {head["headId"]: head.get("endTime", 0) for head in game.fields("GC_Update_Head")["headBeanList"]})
     yield "GC_Change_HeadIcon"
     yield "GC_Update_Role", {"roleInfoBean": role(game)}
 
@@ -206,13 +220,14 @@ def win_frame(game, kind, id, change):
 
 
 def end_frames(game):
-    """Those that were lent go back, and whoever wore one has the first one again. Says whether any has gone."""
+    """Those that were lent go back. Says whether any has gone."""
     frames = game.fields("GC_Get_HeadFrame")["headFrameList"]
     over = [frame for frame in frames if 0 < frame["endTime"] <= now()]
     for frame in over:
         frames.remove(frame)
+        mail.send_ended(game, "ChangeIcon_Frames", table("HeadPortraitFrameTemplateVO")[frame["headFrameId"]].Name, frame["endTime"])
         if role(game)["headframeId"] == frame["headFrameId"]:
-            role(game)["headframeId"] = frames[0]["headFrameId"]
+            wear_own(game, "headframeId", [each["headFrameId"] for each in frames])
     return bool(over)
 
 
@@ -237,10 +252,9 @@ def CG_Get_HeadFrame(game, request):
 
 @rule
 def CG_Change_HeadFrame(game, request):
-    owned = [each for each in game.fields("GC_Get_HeadFrame")["headFrameList"] if each["headFrameKey"] == request.headFrameKey]
-    if not owned:
-        raise Refused()
-    role(game)["headframeId"] = owned[0]["headFrameId"]
+    frames = game.fields("GC_Get_HeadFrame")["headFrameList"]
+    chosen = next((each["headFrameId"] for each in frames if each["headFrameKey"] == request.headFrameKey), None)
+    wear(game, "headframeId", chosen, {each["headFrameId"]: each["endTime"] for each in frames})
     yield "GC_Change_HeadFrame"
     yield "GC_Update_Role", {"roleInfoBean": role(game)}
 

@@ -1,11 +1,12 @@
 """Portraits that are lent for a time, by items of the bag."""
 from kit import *
-from rules import bag
+from rules import bag, mail
 from rules.heroes import HEADS_ADDED
-from rules.role import LENT, role
+from rules.role import LENT, role, wear_own
 
 HEADS_REMOVED = 3  # a status, as HEADS_ADDED is
 LENDERS = {row.itmeID: row.useID for row in table("ItemTemplateVO").rows if row.type == Kind.TimeItem}  # the portrait by the item
+NAMES = {portrait: table("ItemTemplateVO")[item].nameID for item, portrait in LENDERS.items()}
 
 
 def owned(game):
@@ -26,16 +27,17 @@ def lend(game, id, count):
 
 @after("CG_Loading_Role", "CG_Sys_GetTime")
 def take_back(game, name=None):
-    """Whoever still wears one has the first of his own again."""
+    """Whoever still wears one has his own again."""
     held = game.player.answers.get("GC_Update_Head", {}).get("headBeanList", [])
     over = [each for each in held if 0 < each.get("endTime", 0) <= now()]
     if not over:
         return
     for portrait in over:
         held.remove(portrait)
+        mail.send_ended(game, "ChangeIcon_Heads", NAMES[portrait["headId"]], portrait["endTime"])
     game.push("GC_Update_Head", {"status": HEADS_REMOVED, "headBeanList": over})
     if role(game)["image"] in [each["headId"] for each in over]:
-        role(game)["image"] = held[0]["headId"]
+        wear_own(game, "image", [each["headId"] for each in held])
         game.push("GC_Update_Role", {"roleInfoBean": role(game)})
 
 
