@@ -1,5 +1,6 @@
 """Friends and invitations."""
-from fixtures import Days, clock, kit, unittest
+from fixtures import Days, Login, clock, kit, unittest
+from services import PLACES
 
 
 class FriendsTest(Days):
@@ -21,6 +22,21 @@ class FriendsTest(Days):
         self.assertTrue(self.granted("CG_Get_InvitationReward", invitationid=3), "for five guests")
         self.pass_time(300 * kit.DAY)
         self.assertEqual(20, self.guests())
+
+    def test_a_friend_who_was_invited_plays_from_the_next_day_on_and_brings_stamina_once(self):
+        self.start("keeper")
+        self.game.logins[self.player.uid] = Login(self.game.centre, self.player.uid, self.player)
+        script = lambda name, **form: PLACES[name](self.game, {"passportId": str(self.player.uid)} | form)
+        senders = lambda: dict(self.ask("CG_Show_Draw_Data"))["GC_Show_Draw_Data"]["nameList"]
+        script("addFaceBookFriend.py", fbFriendNames="Dorian Ash|A stranger")
+        self.assertEqual([], senders(), "before the account is linked")
+        script("buildFaceBook.py", fbName="Wick")
+        for days, plays in (0, False), (1, True), (1, True):
+            self.pass_time(days * kit.DAY)
+            self.stay()
+            self.assertEqual(plays, "Dorian Ash" in senders())
+            self.assertEqual(plays, "Dorian Ash" in script("sendFaceBookFriend.py").split(";")[2])
+            self.assertEqual(plays, self.letters("FBInvite_Entry"))
 
     def test_a_neighbour_tells_his_code_once_and_it_is_good(self):
         self.start("keeper")

@@ -3,7 +3,7 @@ import hmac
 import json
 import urllib.parse
 
-from kit import TRANSLATIONS, Turn, this_day
+from kit import TRANSLATIONS, Turn, now, this_day
 from rules import charge
 
 ME = "Wick Lampwright"
@@ -11,6 +11,15 @@ PLAYING = ["Ada Featherstone", "Basil Orrery", "Clementine Vale"]
 FRIENDS = PLAYING + ["Dorian Ash", "Elsie & Co", "Fenwick Reed", "Greta Moss"]
 PLACES = {}  # what serves each address
 NOT_SIGNED_IN, REFUSED, ORDERED = "6002", "6001", "6000"  # the replies to an order
+
+
+def guests(social):
+    """The friends who have come by the player's invitation, with the day on which they did."""
+    return {name: day for name, day in social.get("joins", {}).items() if name in FRIENDS and day <= this_day()}
+
+
+def playing(social):
+    return [*PLAYING, *guests(social)]
 
 
 def with_token(name):
@@ -60,6 +69,7 @@ def script(name, code):
             if not login:
                 return None
             state = login.player.state.setdefault("social", {"name": "", "invited": []})
+            state.setdefault("joins", dict.fromkeys(state["invited"], this_day()))
             if state.get("sentOn") != this_day():
                 state.update(sentOn=this_day(), sent=[])
             friends = [urllib.parse.unquote(each) for each in form.get("fbFriendNames", "").split("|") if each]
@@ -78,13 +88,15 @@ def link(state, name, friends):
 
 @script("addFaceBookFriend.py", 20600)
 def invite(state, name, friends):
+    """Whoever is invited plays from the next day on."""
     state["invited"] = sorted({*state["invited"], *friends})
+    state["joins"] = dict.fromkeys(friends, this_day() + 1) | state["joins"]
     return [state["invited"]]
 
 
 @script("sendFaceBookFriend.py", 20700)
 def friend_state(state, name, friends):
-    return [state["invited"], PLAYING, state["sent"]]
+    return [state["invited"], playing(state), state["sent"]]
 
 
 @script("checkFaceBook.py", 20800)
@@ -94,8 +106,8 @@ def link_state(state, name, friends):
 
 @script("sendFaceBookVim.py", 20900)
 def send_stamina(state, name, friends):
-    state["sent"] = sorted({*state["sent"], *friends} & set(PLAYING))
-    return [state["invited"], PLAYING, state["sent"]]
+    state["sent"] = sorted({*state["sent"], *friends} & {*playing(state)})
+    return [state["invited"], playing(state), state["sent"]]
 
 
 def order(game, form):

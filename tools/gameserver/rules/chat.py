@@ -4,7 +4,7 @@ import re
 
 import services
 from kit import *
-from rules import club, functions, heroes, heroes_wardrobe, soul_gear_stones
+from rules import club, functions, heroes, heroes_wardrobe, mail, soul_gear_stones
 from rules.friends import was_here
 from rules.role import role
 from rules.shared import outfits, rivals
@@ -248,24 +248,42 @@ def CG_Hero_Info(game, request):
     yield "GC_Hero_Info", {"showHeroDetailed": hero}
 
 
-def gifts(game):
-    """Each friend who plays sends stamina once a day."""
-    state = game.state("socialGifts")
-    if state.get("day") != this_day():
-        state.update(day=this_day(), waiting=list(services.PLAYING), drawn=0)
-    return state
+def senders(game):
+    """Each friend who plays sends stamina once a day, if the player has linked his account."""
+    social = game.player.state.get("social", {})
+    return services.playing(social) if social.get("name") else []
+
+
+def collected(game):
+    """From whom, today."""
+    return game.state("socialGifts", this_day).setdefault("collected", [])
+
+
+def stamina(friends):
+    return len(friends) * table("FBInvitationTemplateVO")[1].oneGiveNum
 
 
 @rule
 def CG_Show_Draw_Data(game, request):
-    yield "GC_Show_Draw_Data", {"draw": gifts(game)["drawn"], "nameList": gifts(game)["waiting"]}
+    waiting = [name for name in senders(game) if name not in collected(game)]
+    yield "GC_Show_Draw_Data", {"draw": stamina(collected(game)), "nameList": waiting}
 
 
 @rule
 def CG_Do_Draw(game, request):
-    state = gifts(game)
-    taken = [name for name in state["waiting"] if name in request.nameList]
-    stamina = len(taken) * table("FBInvitationTemplateVO")[1].oneGiveNum
-    state.update(waiting=[name for name in state["waiting"] if name not in taken], drawn=state["drawn"] + stamina)
-    game.give(Kind.Strength, 0, stamina)
-    yield "GC_Do_Draw", {"draw": state["drawn"], "nameList": taken}
+    taken = [name for name in senders(game) if name in request.nameList and name not in collected(game)]
+    collected(game).extend(taken)
+    game.give(Kind.Strength, 0, stamina(taken))
+    yield "GC_Do_Draw", {"draw": stamina(collected(game)), "nameList": taken}
+
+
+@after("CG_Sys_GetTime")
+def thank_for_guests(game, name):
+    """Each friend who has come by the player's invitation brings him stamina, once."""
+    social = game.player.state.get("social", {})
+    for friend, day in services.guests(social).items():
+        if friend not in social.setdefault("thanked", []):
+            social["thanked"].append(friend)
+            with game.at(day_begins(day)):
+                mail.send(game, "FBInvite_Entry", "FBInvite_Joined",
+                          [reward(Kind.Strength, 0, table("FBInvitationTemplateVO")[1].oneInvitationGiveNum)], friend)
