@@ -16,6 +16,7 @@
 #include "tables/rows/functions.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
+#include "widgets/buttons/button3.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/pictures/image_ctrl.h"
@@ -107,14 +108,15 @@ class UIFbNewFunctionGridPanel : public PanelOf<panels::FbActivityOpenPopupPanel
     opened_ = opened;
     topLabel->SetText(TextOf(opened ? "featuresOpen6" : "featuresOpen4"));
     openLabel->SetText(TextOf(opened ? "featuresOpen7" : "featuresOpen5"));
-    btnLabel->SetText(TextOf(opened ? "featuresOpen9" : "featuresOpen8"));
+    freshBtn->label->SetText(TextOf(opened ? "featuresOpen9" : "featuresOpen8"));
+    freshBtn->node().SetActive(!opened || !ComingFunctions().empty());
     itemGrid->SetInfoList(opened ? OpenedFunctions() : ComingFunctions(), newFunctionGridItem,
                           {.bResetPos = true});
   }
 
   Field<UILabel> topLabel{"title"};
   Field<UILabel> openLabel{"openLabel"};
-  Field<UILabel> btnLabel{"freshBtn"};
+  Field<UIButton3> freshBtn{"freshBtn"};
   Field<UIParticleEffect> effect{"effect"};
   Field<UISuperGrid> itemGrid{"itemGrid"};
   Field<UIFbNewFunctionGridItem> newFunctionGridItem{"newFunctionGridItem"};

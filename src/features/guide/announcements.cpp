@@ -48,6 +48,7 @@ struct Inside {
 };
 constexpr Inside kInside[] = {{EmFunctionID::ClimbTower, "City_Gate"},
                               {EmFunctionID::WorldBoss, "City_Gate"},
+                              {EmFunctionID::EliteTranscript, "City_Gate"},
                               {EmFunctionID::OrnamentGrab, "City_Den"},
                               {EmFunctionID::Mineral, "City_Arena"},
                               {EmFunctionID::GodLikeBeast, "City_Pets"},

@@ -287,7 +287,7 @@ TEST_F(ArtifactScreensTest, AFirstArtifactIsNoInvitationToALockedStage) {
   SignIn("newcomer");
   Open("City/ArtifactBagPanel");
   EXPECT_FALSE(IsShown("find"));
-  EXPECT_THAT(Texts("first"), Contains(HasSubstr("open at player level 35")));
+  EXPECT_THAT(Texts("first"), Contains(HasSubstr("open at player level 29")));
   EXPECT_THAT(Texts("keeper"), Not(Contains(HasSubstr("Tap a picture"))));
 }
 

@@ -24,7 +24,7 @@ class FirstEveningTest : public EveningTest {
     constexpr int32_t kFights = 3, kBySweep = 1;
     const int32_t last = RoleDataCenter::War().maxTongguanWave;
     for (int32_t level = LevelOfWave(Progress::kFirstWave); level <= LevelOfWave(last); ++level)
-      WarCGMessage::CG_War_Info(level);  // as its map does: a login tells of the latest one alone
+      WarCGMessage::CG_War_Info(level);  // as its map does: a login tells of the latest alone
     Settle();
     for (int32_t wave = last; wave >= Progress::kFirstWave; --wave) {
       const auto row = BattleNormalSetVODataCenter::GetTemplateVO(wave, false);
