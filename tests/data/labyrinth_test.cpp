@@ -11,12 +11,12 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-struct GridMapTest : ModeTest {
+struct LabyrinthMapTest : ModeTest {
   using Map = EliteTranscriptDataCenter;
   using Cells = std::vector<GridIndexVector2>;
   static constexpr int32_t kFight = 1, kCollection = 2, kUnknown = 99;
 
-  GridMapTest() {
+  LabyrinthMapTest() {
     Tables({{"lampEventConfigureTemplateVO", "id,eventType\n1,1\n2,8\n"},
             {"lampConsTemplateVO", "id,collectItem\n1,\"8,5,3|8,6,1\"\n"},
             {"lampShopTemplateVO", "id,itemID,price,discount,purchaseNum\n1,1001,30,8000,3\n"}});
@@ -48,7 +48,7 @@ struct GridMapTest : ModeTest {
   }
 };
 
-TEST_F(GridMapTest, CellsTouchTheirNeighboursInAHigherOrLowerColumn) {
+TEST_F(LabyrinthMapTest, CellsTouchTheirNeighboursInAHigherOrLowerColumn) {
   Board({{-1, 1, -1}, {1, 1, 1, 1}, {1, 1, 1}, {1, 1, 1}});
   const std::pair<GridIndexVector2, std::optional<Cells>> cases[] = {{{0, 0}, Cells{{1, 0}, {1, 1}}},
                                                                      {{1, 0}, Cells{{2, 0}}},
@@ -64,7 +64,7 @@ TEST_F(GridMapTest, CellsTouchTheirNeighboursInAHigherOrLowerColumn) {
   EXPECT_FALSE(Map::IsLastOfRun(*At(2, 2)));
 }
 
-TEST_F(GridMapTest, ACellWithoutAnEventRowShiftsNoOther) {
+TEST_F(LabyrinthMapTest, ACellWithoutAnEventRowShiftsNoOther) {
   Board({{kFight, kFight}, {kUnknown, kCollection, kFight}});
   EXPECT_EQ(Map::CalculateNextMeetGrid(0, 0, 1), (Cells{{1, 1}, {1, 2}}));
   EXPECT_TRUE(Map::IsLastGridForLayer(*At(1, 2)));
@@ -82,7 +82,7 @@ TEST_F(GridMapTest, ACellWithoutAnEventRowShiftsNoOther) {
   EXPECT_TRUE(Map::IsCanCollectReward(stock));
 }
 
-TEST_F(GridMapTest, AMoveTellsWhetherTheLayerOrNothingChanged) {
+TEST_F(LabyrinthMapTest, AMoveTellsWhetherTheLayerOrNothingChanged) {
   const auto& moves = Published(EmDataType::EliteTranscriptMoveUpdate);
   const auto move = [&](int32_t layer, int32_t column) {
     Receive<GC_Goto_Next_Lattice_Msg>([&](auto& msg) {
@@ -103,7 +103,7 @@ TEST_F(GridMapTest, AMoveTellsWhetherTheLayerOrNothingChanged) {
   EXPECT_THAT(moves, ElementsAre(Args{run, false, true}, Args{run, false, false}, Args{run, true, false}));
 }
 
-TEST_F(GridMapTest, TheRunsHeroesAreFoundByTheirKeys) {
+TEST_F(LabyrinthMapTest, TheRunsHeroesAreFoundByTheirKeys) {
   Board({});
   Receive<GC_Get_Layer_Function_Info_Msg>([](auto& msg) {
     constexpr int32_t kHeroes = 2;  // what the answer is about
@@ -113,7 +113,7 @@ TEST_F(GridMapTest, TheRunsHeroesAreFoundByTheirKeys) {
   EXPECT_TRUE(HeroQueries::GetHeroDataByHeroKey(500));
 }
 
-TEST_F(GridMapTest, AnOfferCarriesItsOwnShopRowAndIsNeverOversold) {
+TEST_F(LabyrinthMapTest, AnOfferCarriesItsOwnShopRowAndIsNeverOversold) {
   const auto bought = MakeShared<LampCountBean>();
   bought->templateId = 1;
   bought->count = 5;
@@ -124,7 +124,7 @@ TEST_F(GridMapTest, AnOfferCarriesItsOwnShopRowAndIsNeverOversold) {
   EXPECT_EQ(offers[0]->mallInfo->isDiscount, 1);
 }
 
-TEST_F(GridMapTest, TheEndEffectPlaysOnceARun) {
+TEST_F(LabyrinthMapTest, TheEndEffectPlaysOnceARun) {
   Board({});
   Map::EndEffectPlayed();
   EXPECT_TRUE(Map::WasEndEffectPlayed());
@@ -132,7 +132,7 @@ TEST_F(GridMapTest, TheEndEffectPlaysOnceARun) {
   EXPECT_FALSE(Map::WasEndEffectPlayed());
 }
 
-TEST_F(GridMapTest, AColumnIsCentredOnItsAnchor) {
+TEST_F(LabyrinthMapTest, AColumnIsCentredOnItsAnchor) {
   EXPECT_THAT(Map::ObtainPoints(100, 40, 3, 2, 5, 10, 20, 10),
               ElementsAre(Vec2{245, 60}, Vec2{245, 10}, Vec2{245, -40}));
 }

@@ -55,13 +55,19 @@ void ShowStarGift(int32_t levelID, int32_t giftId) {
   if (!rewards.empty()) CommonRewardPanel::Show(rewards.ToRewardData());
 }
 
-void RequireNewestLevel() { BattleFieldDataCenter::RequireLevel(LevelOfWave(RoleDataCenter::War().maxWave)); }
+// With that of the last stage that was won: a level that has just begun has none to sweep.
+void RequireNewestLevels() {
+  const RoleWarBean& war = RoleDataCenter::War();
+  for (const int32_t wave : {war.maxWave, war.maxTongguanWave}) {
+    if (wave > 0) BattleFieldDataCenter::RequireLevel(LevelOfWave(wave));
+  }
+}
 void EnterCampaign() {
   BattleFieldDataCenter::EnterGameInit();
-  RequireNewestLevel();
+  RequireNewestLevels();
 }
 const Registered<RoleFollower> kLevelsFollowRole{
-    {.loaded = EnterCampaign, .level_reached = RequireNewestLevel}};
+    {.loaded = EnterCampaign, .level_reached = RequireNewestLevels}};
 
 }  // namespace
 

@@ -63,9 +63,9 @@ void WarGCHandler::GC_War_End(const Shared<GC_War_End_Msg>& msg) {
   if (!msg) return LogError("Received Message GC_War_End Data is null! ");
   const bool is_sweep = msg->isFast == 1;
   if (is_sweep && IsDailyTrial(msg->waveId)) return ShowDailySweep(*msg);
-  if (!RouteToMode(msg)) return;
+  if (!is_sweep && !RouteToMode(msg)) return;
   const BattleType type = CurrentFight().type;
-  // Other modes are fought on the campaign's waves, too. A sweep is no fight.
+  // Other modes are fought on the campaign's waves, too. A sweep is no fight, wherever the player is.
   const bool is_stage = type == BattleType::NORMAL_BATTLE || type == BattleType::NONE;
   if (msg->waveId != 0 && is_stage) BattleFieldDataCenter::UpdateWaveInfo(*msg);
   if (is_sweep) return Open(panels::FbSaoDangResultpanel, msg);

@@ -37,7 +37,7 @@ std::string EndEffectName(const EliteTranscriptData& run) {
   return Join(run.allLayerDatas->startTime, "-", Transcript::IsPlayEndEffect);
 }
 
-Shared<ShopData> GridShopOffer(const lampShopTemplateVO& goods, int32_t bought) {
+Shared<ShopData> OfferOfStall(const lampShopTemplateVO& goods, int32_t bought) {
   PvPshopTemplateVO row;
   row.itemType = goods.itemType;
   row.itemID = goods.itemID;
@@ -151,7 +151,7 @@ std::vector<Shared<ShopData>> EliteTranscriptDataCenter::InitShopDatas(
   std::vector<Shared<ShopData>> offers;
   for (const auto& bought : lampCountBeans) {
     if (const auto goods = RowLoggedOnce<lampShopTemplateVO>(bought->templateId))
-      offers.push_back(GridShopOffer(*goods, bought->count));
+      offers.push_back(OfferOfStall(*goods, bought->count));
   }
   return offers;
 }

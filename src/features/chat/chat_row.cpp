@@ -106,7 +106,8 @@ class UIUseHornListItem : public Component {
     const auto row = TeamFightingTemplateVODataCenter::GetTemplateVO(transcriptId_, false);
     if (!row) return;
     if (!TeamFightingDataCenter::IsOpenToday(*row)) return Toast("TeamFightingTeamPanel_TodayNotOpen");
-    if (TeamFightingDataCenter::GetOpenNewLevelByType(row->teamType) + 1 < row->battleOrder)
+    const bool knows_levels = !!TeamFightingDataCenter::State().openLevelMsg;  // or else the server says it
+    if (knows_levels && TeamFightingDataCenter::GetOpenNewLevelByType(row->teamType) + 1 < row->battleOrder)
       return Toast("TeamFightingTeamPanel_JoinButMyNotOpen");
     TeamServerCGMessage::CG_Quick_Join_Team(Line().msgtype, Line().giftKey);
   }

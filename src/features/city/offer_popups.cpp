@@ -62,6 +62,18 @@ struct OffersOfLogin {
 };
 PerLogin<OffersOfLogin> of_login;
 
+bool HadAnyPopUp() { return visit->had_pop_up; }
+// The gift for a long absence comes before all others.
+bool IsWelcomeDue() { return !of_login->was_welcomed && LevelOffers::IsComebackOffered(); }
+
+// What the last tap of a lesson opens takes a moment to come.
+KXTask<> BareCity(bool (*is_taken)()) {
+  for (bool was_taught = false; was_taught || !IsCityBare() || is_taken();) {
+    was_taught = BeginnersGuideLogic::IsTeaching();
+    co_await Seconds(kLookAgain);
+  }
+}
+
 bool IsStageGiftDue() {
   const auto& gift = ActivityStore::State().stageGift;
   return gift && gift->isShow == 1 && BeginnersGuideLogic::IsBeginnersGuideFinished() &&
@@ -87,15 +99,9 @@ bool AreLimitedOffersDue() {
 
 }  // namespace
 
-// What the last tap of a lesson opens takes a moment to come.
-KXTask<> RoomForPopUp() {
-  for (bool was_taught = false; was_taught || !IsCityBare() || HadPopUp();) {
-    was_taught = BeginnersGuideLogic::IsTeaching();
-    co_await Seconds(kLookAgain);
-  }
-}
+KXTask<> RoomForPopUp() { return BareCity(HadPopUp); }
 void NotePopUp(bool covers_city) { *visit = {.had_pop_up = true, .is_covered_by_it = covers_city}; }
-bool HadPopUp() { return visit->had_pop_up; }
+bool HadPopUp() { return HadAnyPopUp() || IsWelcomeDue(); }
 void BeginVisit() { *visit = {}; }
 void EndCover() {
   if (!std::exchange(visit->is_covered_by_it, false)) BeginVisit();
@@ -117,7 +123,7 @@ KXTask<> OfferPopups::WelcomeBack() {
   constexpr double kOthersFirst = 2;
   if (!LevelOffers::IsComebackOffered()) co_return;
   if (of_login->was_welcomed) co_await Seconds(kOthersFirst);
-  const auto room = RoomForPopUp();
+  const auto room = BareCity(HadAnyPopUp);
   co_await room;
   if (!LevelOffers::IsComebackOffered()) co_return;
   of_login->was_welcomed = true;

@@ -77,6 +77,7 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
     contentRoot->SetActive(false);
     fightInfo->node().SetActive(false);
     treasures->node().SetActive(false);
+    dialogue->HideDialogue();
     rankBtn->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::Ranking));
     SystemCGMessage::CG_OpenPanle(kExpeditionPanel);
     AskWith(&EliteCopyPanel::Ask);

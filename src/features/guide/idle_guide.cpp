@@ -8,6 +8,7 @@
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
 #include "engine/draw/camera.h"
+#include "engine/draw/screen.h"
 #include "engine/input.h"
 #include "enums/game_flow.h"
 #include "features/guide/beginners_guide.h"
@@ -159,7 +160,14 @@ class IdleGuidePanel : public PanelOf<panels::IdleGuidePanel> {
     auto box = BoxOf(target);
     if (target == kTowerEntranceMountPoint && box && box->Centre().x < 0) box = BoxOf(kWayToGateMountPoint);
     marker->SetActive(box.has_value());
-    if (box) MoveToScreen(*marker, box->Centre());
+    if (box) PointAt(box->Centre());
+  }
+  // All of the hand is in sight, also beside the screen's edge.
+  void PointAt(Vec2 point) {
+    constexpr float kHalfHand = 50;
+    const float width = MainScreen().Size().x, unit = width / node().GetComponent<UIWidget>()->Width();
+    point.x = std::clamp(point.x, kHalfHand * unit, width - kHalfHand * unit);
+    MoveToScreen(*marker, point);
   }
 
   Field<Node> marker{"instanceEntranceTipObj"};

@@ -132,7 +132,7 @@ class UIEliteTranscriptReward : public PanelOf<panels::UIEliteTranscriptReward> 
     decided_ = select.selectIndex > 0 || !in_reach;
     Mark(select.selectIndex);
     const Words words = WordsFor(event, reach);
-    hint->SetText(TextOf(words.hint));
+    hint->SetText(TextOf(is_shop || in_reach ? words.hint : "lab_too_far"));
     sureBtn->label->SetText(TextOf(words.button));
     // At a shop, the button only walks there: each of the goods has a button of its own to buy it.
     sureBtn->node().SetActive(is_shop ? reach == Reach::Next : !decided_);

@@ -65,6 +65,17 @@ static bool HasTooManyWards(const battle::BattleWorld& world) {
   return wards > 0 && 2 * wards >= all;
 }
 
+// Whether several of the team are so far behind the best one that they hold nobody up.
+static bool HasStragglers(const battle::BattleWorld& world) {
+  constexpr int32_t kFar = 3, kSeveral = 2;
+  std::vector<int32_t> levels;
+  for (const battle::HeroEntry& hero : world.setup.heroes)
+    if (!hero.scripted) levels.push_back(hero.heroBean->lv);
+  return std::ranges::count_if(levels, [best = std::ranges::max(levels)](int32_t level) {
+           return level * kFar < best;
+         }) >= kSeveral;
+}
+
 static int64_t TeamPower() {
   CommonFormation::UpdateFormationPower(CommonFormation::BattleFormationTag);
   return CommonFormation::totalPower();
@@ -115,6 +126,8 @@ class FbJieSuanLoseUIPanel : public Component {
       titleTips->SetText(TextOf("Result_CoinsLeft", world.values.heroRes));
     } else if (const int64_t power = TeamPower(); IsTooStrong(world.waveData, power)) {
       titleTips->SetText(TextOf("FB_WaveActivePower", power, world.waveData.powerLimit));
+    } else if (HasStragglers(world)) {
+      titleTips->SetText(TextOf("Result_Stragglers"));
     }
   }
 

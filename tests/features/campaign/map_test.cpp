@@ -428,6 +428,13 @@ TEST_F(MapTest, ATiredTeamIsLedToMoreStamina) {
   EXPECT_THAT(Sent(), Contains(HasSubstr("CG_War_Sweeps")));
 }
 
+TEST_F(MapTest, WhoeverHasJustBegunALevelIsLedToTheLastStageHeCanSweep) {
+  SignIn("reveller");
+  GoTo("City/UIFbLevelPanel,0");
+  Wait(0.2);
+  EXPECT_EQ(MapPosition::Current().curWaveID, 10210);
+}
+
 TEST_F(MapTest, TheChosenNumberOfSweepsIsFought) {
   Open("City/FbSaoDangUIpanel");
   Tap("btnReduceTimes");

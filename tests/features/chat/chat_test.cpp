@@ -274,6 +274,8 @@ TEST_F(ChatTest, ATeamIsJoinedOnlyAtALevelWithinReachAndOnItsDays) {
   Open(panels::TalkPanel);
   Tap("teamTab");
   Serve(Serving::Refusing);
+  EXPECT_THAT(recruit("9002"), Contains("CG_Quick_Join_Team type=3 teamId=9")) << "not told yet";
+  Answer("GC_Show_Open_Level", R"({"list": []})");
   EXPECT_THAT(recruit("9001"), Contains("CG_Quick_Join_Team type=3 teamId=9"));
   EXPECT_THAT(recruit("9002"), IsEmpty());
   EXPECT_THAT(recruit("9003"), IsEmpty());

@@ -1,6 +1,8 @@
 #include "engine/scene/component_class.h"
 #include "panels/ClubInfoPanel.h"
 #include "panels/ClubMainUIPanel.h"
+#include "panels/FbSaoDangResultpanel.h"
+#include "protocol/war.h"
 #include "shell/game_state.h"
 #include "shell/level_manager.h"
 #include "support/game_test.h"
@@ -45,6 +47,13 @@ TEST_F(ClubGroundsTest, AMembersCardLiesOnTop) {
   Tap("btnRemoveFromClub");
   Tap("OKBtn");
   EXPECT_THAT(Sent(), testing::Contains(testing::HasSubstr("CG_Evict_Club")));
+}
+
+TEST_F(ClubGroundsTest, ASweepThatIsBegunHereTellsWhatItHasBrought) {
+  constexpr int32_t kBySweep = 1, kStage = 10110;
+  WarCGMessage::CG_War_Sweeps(kBySweep, kStage, /*num=*/1);
+  Settle();
+  EXPECT_TRUE(IsOpen(panels::FbSaoDangResultpanel));
 }
 
 TEST_F(ClubGroundsTest, OnlyTheFirstEntryIsTheFirst) {

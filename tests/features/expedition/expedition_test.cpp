@@ -240,6 +240,13 @@ TEST_F(FirstVisitTest, ItsWordsLieBelowWhatThePlayerOpens) {
   EXPECT_THAT(Texts("dialogue"), ElementsAre(TextOf("Story_Expedition_1")));
 }
 
+TEST_F(FirstVisitTest, ItsWordsAreGoneWhenThePlayerComesBack) {
+  Tap("EliteCopyPanel/closeButton");
+  Open(panels::EliteCopyPanel);
+  EXPECT_FALSE(IsShown("dialogue"));
+  TurnOver(1);
+}
+
 TEST_F(FirstVisitTest, WhoeverLeavesBeforeItIsExplainedGoesOnPlaying) {
   Tap("EliteCopyPanel/closeButton");
   FightToTheResult(10301);

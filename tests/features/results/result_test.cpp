@@ -171,20 +171,18 @@ TEST_F(ResultTest, ARefusedReportLeadsBackToTheMap) {
 
 TEST_F(ResultTest, ASuggestionLeadsToItsScreenOnceItsFunctionIsOpen) {
   Show(10103, 0);
-  Node& suggestion = Content().Keep<Template>({"EnhanceSuggest.prefab"})[0]->Instantiate(&Find("losePanel"));
-  suggestion.SetLayerOfTree(suggestion.Parent()->Layer());
-  suggestion.SetPosition({0, 320, 0});
   Scenes scenes;
-  Tap("suggestion/button");
+  Tap("smithy/button");
   EXPECT_EQ(scenes.started.size(), 1u);
   EXPECT_TRUE(GameStateManager::Instance().HasChangeScenePanel());
 
   Answer("GC_Load_OpenFunction", R"({"openFunctionList": []})");
-  suggestion.SetActive(false);
-  suggestion.SetActive(true);
-  Tap("suggestion/button");
+  Node& smithy = Find("smithy");
+  smithy.SetActive(false);
+  smithy.SetActive(true);
+  Tap("smithy/button");
   EXPECT_EQ(scenes.started.size(), 1u);
-  EXPECT_THAT(Texts("suggestion"), Contains(testing::StartsWith("Requires Lv.")));
+  EXPECT_THAT(Texts("smithy"), Contains(testing::StartsWith("Requires Lv.")));
 }
 
 TEST_F(ResultTest, WhoTapsTooLateToSkipAFightClosesNoResultUnseen) {

@@ -69,7 +69,7 @@ def returned(game):
 
 @dot(DOT)
 def income_waits(game):
-    return bool(returned(game))
+    return dict.fromkeys(returned(game), True)
 
 
 @rule
