@@ -58,6 +58,23 @@ class ShopTest(Days):
                 self.assertEqual(CHOICES, len(clubs), level)
                 self.pass_time(kit.DAY)
 
+    def test_neighbours_buy_from_the_special_offers_until_some_are_sold_out(self):
+        left = []
+        for _ in range(20):
+            offers = lambda: dict(self.ask("CG_Show_SpecialPriceShop", shopType=1))["GC_Show_SpecialPriceShop"]["specialPriceShopInfoList"]
+            noon = [each["count"] for each in offers()]
+            self.pass_time(11 * kit.HOUR)
+            left += [(before, each["count"]) for before, each in zip(noon, offers())]
+            self.pass_time(13 * kit.HOUR)
+        self.assertTrue(all(before >= after for before, after in left))
+        self.assertIn(0, [after for _, after in left])
+
+    def test_the_black_market_stays_with_high_vip_levels(self):
+        self.pass_time(2 * kit.HOUR)  # it is in town at first
+        for vip, stays in (9, False), (10, True):
+            self.player.answers["GC_Loading_Role"]["roleInfoBean"]["vipLv"] = vip
+            self.assertEqual(stays, self.granted("CG_Show_BlackMarketeer"), vip)
+
     def exchanges(self):
         """(place, things, price, usual price) of the events' trades. What isn't paid in gems counts by its worth."""
         things = lambda rewards: [(each["rewardKind"], each.get("rewardId", 0), each["rewardCount"]) for each in rewards]

@@ -11,7 +11,6 @@
 #include "enums/functions.h"
 #include "enums/red_points.h"
 #include "framework/dots/red_points.h"
-#include "framework/ui_context.h"
 #include "protocol/special_price_shop.h"
 
 namespace game {
@@ -35,10 +34,11 @@ void CheckMainCityShopCloseRP() {
   if (*shop_dot_lit_at > 0) kShopDotGate.Close(std::exchange(*shop_dot_lit_at, 0));
 }
 
-void CloseBlackMarket() {
-  UiContext::Current().redPoints.isOpenBlackMarket = false;
-  SetDot(EmRedPointType::BlackMarket, 0);
+bool IsBlackMarketInTown() {
+  return IsDotLit(EmRedPointType::BlackMarket) && RoleDataCenter::IsFunctionOpened(EmFunctionID::BlackMarket);
 }
+
+void CloseBlackMarket() { SetDot(EmRedPointType::BlackMarket, 0); }
 
 void PriceShopUpdate(Deadline renewed) {
   constexpr int32_t kOpenToAll = 1;  // the other shops are for clubs

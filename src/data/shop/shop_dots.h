@@ -8,6 +8,7 @@ namespace game {
 // day.
 void CheckMainCityShopRP();
 void CheckMainCityShopCloseRP();
+bool IsBlackMarketInTown();
 void CloseBlackMarket();  // it has left the city, with its dot
 // Asks for the special-price shop again when it is renewed.
 void PriceShopUpdate(Deadline renewed);

@@ -10,13 +10,13 @@
 #include "data/dots/dots.h"
 #include "data/go_to.h"
 #include "data/role/role_data_center.h"
+#include "data/shop/shop_dots.h"
 #include "enums/buildings.h"
 #include "enums/functions.h"
 #include "enums/red_points.h"
 #include "features/city/button_rules.h"
 #include "features/shop/public/shop.h"
 #include "framework/panels/open.h"
-#include "framework/ui_context.h"
 #include "panels/ClubWarMainPanel.h"
 #include "panels/NewRecruitRankingPanel.h"
 #include "panels/RecruitRankingPanel.h"
@@ -56,7 +56,7 @@ void OpenCampaign() { Open(panels::UIFbLevelPanel); }
 
 void OpenBlackMarket() {
   constexpr int32_t kBlackMarketTab = 1;  // within the mystery shop
-  if (UiContext::Current().redPoints.isOpenBlackMarket) shop::Open(shop::Tab::Mystery, kBlackMarketTab);
+  if (IsBlackMarketInTown()) shop::Open(shop::Tab::Mystery, kBlackMarketTab);
 }
 
 // One edition shows less while a store reviews it.

@@ -13,7 +13,6 @@
 #include "features/mystery_shop/offers.h"
 #include "features/shop/public/shop.h"
 #include "framework/dots/function_switches.h"
-#include "framework/ui_context.h"
 #include "platform/analytics.h"
 #include "protocol/black_marketeer.h"
 #include "protocol/mystery_shop.h"
@@ -88,7 +87,7 @@ class UIMysteryShopPanel : public shop::ShopPage {
     Listen(EmDataType::MYSTERY_SHOP_BUY, &UIMysteryShopPanel::OnBlackBought);
   }
   void Open(int32_t inner_tab) override {
-    const bool is_in_town = UiContext::Current().redPoints.isOpenBlackMarket;
+    const bool is_in_town = IsBlackMarketInTown();
     blackTab->SetActive(is_in_town);
     tabs->OnTabSelected = {this, &UIMysteryShopPanel::OnTab};
     tabs->SelectTab(is_in_town && Market{inner_tab} == Market::Black ? inner_tab : 0);

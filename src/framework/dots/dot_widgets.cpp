@@ -19,7 +19,6 @@ using Subscribes = DotRule::Subscribes;
 
 // Game functions, by their ids in the table NewFunctionTemplateVO.
 constexpr int kDotFunction = 199;
-constexpr int kBlackMarketFunction = 132;
 
 Light On(bool lit) { return lit ? Light::On : Light::Off; }
 
@@ -229,12 +228,7 @@ void FollowDots(Node& cell, std::string_view keys) {
 
 Light UIRedPointBlackMarket::Read(const Payload& paras) {
   if (IsEmpty(paras)) return Light::Off;
-  UiContext& context = UiContext::Current();
-  const bool is_count = IsCount(paras);
-  const bool open = is_count ? IsLit(paras) : Entries(paras) != nullptr;
-  context.redPoints.isOpenBlackMarket = open && PanelPorts::Get().IsFunctionOpened(kBlackMarketFunction) &&
-                                        !context.switches.CheckFunctionOffByGM(kBlackMarketFunction);
-  return On(open && (is_count || PanelPorts::Get().IsFunctionOpened(kDotFunction)));
+  return IsCount(paras) ? On(IsLit(paras)) : Gated(Entries(paras) != nullptr);
 }
 
 }  // namespace game

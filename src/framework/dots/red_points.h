@@ -47,8 +47,6 @@ class RedPointManager {
   // For scripts: lights the figure's dot again if the server has ever lit it.
   void CheckHeroFigureRedpoint();
 
-  bool isOpenBlackMarket = false;  // as its dot says
-
   // At logout. The lists of the server stay until another role comes.
   void RemoveAllData();
   void SetRole(int serverID, int64_t roleKey);

@@ -16,15 +16,13 @@ using testing::ElementsAre;
 
 class MysteryShopTest : public GameTest {
  protected:
-  MysteryShopTest() : GameTest("veteran") { EnterCity(); }
-  void EnterCity() {
-    GameStateManager::Instance().Start(SceneStart::City);
-    Settle();
-  }
+  MysteryShopTest() : GameTest("veteran") {}
   void OpenMarket(Market market) { Open(panels::CombineShopPanel, {1, static_cast<int32_t>(market)}); }
 };
 
 TEST_F(MysteryShopTest, TheCitysMarketSellsEachOfferOnce) {
+  GameStateManager::Instance().Start(SceneStart::City);
+  Settle();
   Tap("SceneUIPanelCity/market");
   Pass(0.5);
   Settle();

@@ -2,7 +2,7 @@
 import random
 
 from kit import *
-from rules.functions import open_functions
+from rules.functions import is_open, open_functions
 from rules.role import privileges, role
 
 SHOWN = 8  # offers at a time
@@ -89,9 +89,14 @@ def CG_Buy_MysteryShop(game, request):
     yield from Shelf(game, SHOP).buy(request.shopId, lambda row: row.price)
 
 
+def stays(game):
+    """Whether the market never leaves, which high VIP levels bring."""
+    return int(is_open(game, FUNCTION) and privileges(game).blackMarketOpen)
+
+
 def leaves(game):
     """When the market does, in milliseconds from now."""
-    return game.state("black_market").get("leaves", 0) - now()
+    return STAYS if stays(game) else game.state("black_market").get("leaves", 0) - now()
 
 
 def market(game):
@@ -101,7 +106,7 @@ def market(game):
 
 
 def market_shown(game, shelf):
-    return shelf.shown(blackMarketeerResident=0, blackMarketeercdTime=leaves(game))
+    return shelf.shown(blackMarketeerResident=stays(game), blackMarketeercdTime=leaves(game))
 
 
 @rule
@@ -134,4 +139,5 @@ def bring_market(game, name):
     state["fights"] = state.get("fights", 0) + 1
     if state["fights"] >= FIGHTS:
         state.update(fights=0, leaves=now() + STAYS)
+        Shelf(game, MARKET).draw()
         game.push("GC_War_BlackMarketeer")

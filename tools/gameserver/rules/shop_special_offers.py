@@ -8,6 +8,13 @@ from rules.role import role
 SHOWN = 8  # offers a day
 
 
+def left(shop, row):
+    """Of the day's stock. Of some goods the neighbours buy all before the day is over."""
+    chance = random.Random(f"{this_day()} {shop} {row.ID}")
+    stock, pace = chance.randint((row.stock + 2) // 3, row.stock), chance.uniform(0.2, 1.5)
+    return max(stock - int(stock * pace * (1 - until_day(this_day() + 1) / DAY)), 0)
+
+
 def offers(game, shop):
     state = game.state("specialOffers").setdefault(str(shop), {})
     if state.get("day") != this_day():
@@ -17,8 +24,9 @@ def offers(game, shop):
         # a club's few goods.
         drawn = sorted(table("OnSaleShopTemplateVO").where(shopType=shop), reverse=True,
                        key=lambda row: ((row.itemType, row.itemID) not in later, lot.random() ** (1 / max(row.weight, 1))))[:SHOWN]
-        state.update(day=this_day(), offers=[{"shopId": row.ID, "isBuy": 0, "count": lot.randint(row.stock // 3, row.stock)}
-                                             for row in sorted(drawn, key=lambda row: row.ID)])
+        state.update(day=this_day(), offers=[{"shopId": row.ID, "isBuy": 0} for row in sorted(drawn, key=lambda row: row.ID)])
+    for offer in state["offers"]:
+        offer["count"] = max(left(shop, table("OnSaleShopTemplateVO")[offer["shopId"]]) - offer["isBuy"], 0)
     return state["offers"]
 
 
@@ -39,8 +47,10 @@ def CG_Refresh_SpecialPriceShop(game, request):
 @rule
 def CG_Buy_SpecialPriceShop(game, request):
     offer = next((each for each in offers(game, request.shopType) if each["shopId"] == request.shopId), None)
-    if not offer or offer["isBuy"] or not offer["count"]:
+    if not offer or offer["isBuy"]:
         raise Refused()
+    if not offer["count"]:
+        raise Refused(GONE)
     row = table("OnSaleShopTemplateVO")[request.shopId]
     if role(game)["clubLv"] < row.clubLevel:
         raise Refused()
