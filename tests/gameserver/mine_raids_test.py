@@ -135,9 +135,10 @@ class MineRaidsTest(Days):
         self.assertTrue(self.granted("CG_Mineral_Operate", operateStatus=SEIZE, mineralId=free, mineralMapId=1, param=""))
         self.pass_time((mine_raids.MOST_HOURS + 1) * kit.HOUR)
         purse = self.player.answers["GC_Loading_Role"]["roleResBean"]
-        ore, letters = purse["mineral"], self.letters("function_mine_raids")
+        ore, told = purse["mineral"], lambda: [self.letters(mode) for mode in ("function_mine_raids", "function_mines")]
+        before = told()
         self.stay()
-        self.assertEqual(letters + 1, self.letters("function_mine_raids"))
+        self.assertEqual([letters + 1 for letters in before], told())
         self.assertEqual((0, {}), (state["own"], self.player.state["mine_raids"]["own"]))
         self.assertGreater(purse["mineral"], ore)
 

@@ -4,7 +4,7 @@ import unittest
 from fixtures import Days, changes
 from game_tables import table
 import kit
-from rules import team_fights
+from rules import chat, team_fights
 
 
 class TeamFightsTest(Days):
@@ -22,6 +22,17 @@ class TeamFightsTest(Days):
                 for level in 101, 201, 301:
                     self.assertEqual(today in levels[level].openWeek.split(","), self.granted("CG_Quick_Join_Team", teamId=level))
             self.pass_time(kit.DAY)
+
+    def test_who_invites_others_reads_it_in_the_chat_and_invites_a_club_only_as_its_member(self):
+        today = str(kit.weekday_of(kit.this_day()))
+        level = next(row.id for row in team_fights.levels().rows if today in row.openWeek.split(","))
+        hero = self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"][0]["key"]
+        self.ask("CG_Prepare_Team", modelId=level, teamId=0, heroKeyList=[hero])
+        self.assertTrue(self.granted("CG_Invite_Team", type=team_fights.TEAM_CHANNEL))
+        line = self.player.state["chat"]["lines"][-1]
+        self.assertEqual((team_fights.TEAM_CHANNEL, str(level), level), (line["msgtype"], line["content"], line["giftKey"]))
+        self.player.answers["GC_Loading_Role"]["roleInfoBean"]["clubId"] = 0
+        self.assertFalse(self.granted("CG_Invite_Team", type=chat.CLUB))
 
     def test_a_team_goes_on_without_a_hero_who_is_used_up(self):
         today = str(kit.weekday_of(kit.this_day()))

@@ -155,7 +155,7 @@ void RtmTool::FetchRoomLines() {
   if (!enterRoomFlag()) return;
   RtmConnection& chat = *rtm->chat;
   const auto done = [&chat, room = chat.room](int32_t code, const std::vector<RTMMessage>& messages) {
-    if (code != 0) return LogError("The history of room ", room, " was not fetched: ", code);
+    if (code != 0) return LogWarning("The history of room ", room, " was not fetched: ", code);
     if (chat.room == room) ChatDataCenter::SetRoomHistory(messages);
   };
   chat.client->FetchRoomChat(chat.room, kRoomHistoryLength, {&chat, done});

@@ -22,26 +22,32 @@ namespace {
 
 PerLogin<std::vector<int32_t>> owned_hero_ids;
 
-Ptr<const HeroBagNumTemplateVO> NextBagPurchase() {
-  return HeroBagNumTemplateVODataCenter::GetTemplateVO(RoleDataCenter::GetHeroBagBuyNum() + 1, false);
+// The next one, or one of those after it.
+Ptr<const HeroBagNumTemplateVO> BagPurchase(int32_t number = 1) {
+  return HeroBagNumTemplateVODataCenter::GetTemplateVO(RoleDataCenter::GetHeroBagBuyNum() + number, false);
 }
 
-KXTask<> BuyPlaces(std::string question, Cost price) {
+KXTask<> BuyPlaces(std::string question, Cost price, int32_t purchases) {
   const auto asking = Ask(question, price);
   const bool agreed = co_await asking;
-  if (agreed) RoleDataCenter::SendCG_Hero_Bag_Dilatation();
+  if (!agreed || !price.Check()) co_return;
+  for (; purchases > 0; --purchases) RoleDataCenter::SendCG_Hero_Bag_Dilatation();
 }
 
-// The player is told why, if he needs so many places.
+// The player is told why, if he needs so many places, and buys them all at once.
 void OfferPlaces(int32_t needed) {
-  const auto row = NextBagPurchase();
   const int32_t free = std::max(RoleDataCenter::GetHeroBagRemainNum(), 0);
-  if (!row)
-    return MUtils::ShowNoticeWithoutCancel(needed > 0 ? TextOf("hero_bag_not_enough", free, needed)
-                                                      : TextOf("HeroBagsBuysMaxTips"));
-  BuyPlaces(needed > 0 ? TextOf("HeroBagsFullTips", row->addBagNum, free, needed)
-                       : TextOf("HeroBagsBuyTips", row->addBagNum),
-            {EItemType::Diamond, 0, row->itemNum});
+  int32_t purchases = 0, places = 0, gems = 0;
+  do {
+    const auto row = BagPurchase(++purchases);
+    if (!row)
+      return MUtils::ShowNoticeWithoutCancel(needed > 0 ? TextOf("hero_bag_not_enough", free, needed)
+                                                        : TextOf("HeroBagsBuysMaxTips"));
+    places += row->addBagNum;
+    gems += row->itemNum;
+  } while (free + places < needed);
+  BuyPlaces(needed > 0 ? TextOf("HeroBagsFullTips", places, free, needed) : TextOf("HeroBagsBuyTips", places),
+            {EItemType::Diamond, 0, gems}, purchases);
 }
 
 }  // namespace
@@ -87,7 +93,7 @@ void RoleDataCenter::ShowHeroBagBuy(bool isNotEnough) {
 }
 
 void RoleDataCenter::SendCG_Hero_Bag_Dilatation() {
-  const auto row = NextBagPurchase();
+  const auto row = BagPurchase();
   if (row && Cost(EItemType::Diamond, 0, row->itemNum).Check())
     HeronewCGMessage::CG_Hero_Bag_Dilatation(true);
 }

@@ -41,7 +41,12 @@ using Ladder = LadderDataCenter;
 using Line = LadderMatchRewardData;
 
 // Tells the player if there are none.
-bool HasMatchesLeft() {
+// Tells why, if not.
+bool MayPlay() {
+  if (!Ladder::IsCheckLadderMatchOpen()) {
+    Toast("LadderMatch_DontOpen");
+    return false;
+  }
   if (Ladder::GetLadderMatchInfo()->surplusChallengeTime > 0) return true;
   Toast("Fb_Wave_FightTimes_NotEnough");
   return false;
@@ -72,7 +77,7 @@ class LadderRivalItem : public UISuperGridItemCtrl {
     OtherPlayerDataCenter::RequireOtherPlayInfoInLadderMatch(rival->roleKey, rival->serverID);
   }
   void GoToFight() {
-    if (!HasMatchesLeft()) return;
+    if (!MayPlay()) return;
     const auto rival = Data<LadderMathRivalInfo>();
     LadderMatchCGMessage::CG_Ladder_Challenge(rival->roleKey, rival->serverID, true,
                                               BeginFight({.back = {panels::UILadderMatchPanel}}));
@@ -137,7 +142,8 @@ class UILadderMatchPanel : public PanelOf<panels::UILadderMatchPanel> {
   }
 
   KXTask<> OnRefreshBtnClick() {
-    if (!HasMatchesLeft()) co_return;
+    if (!Ladder::GetLadderMatchInfo()) co_return Ask();  // the first answer was refused
+    if (!MayPlay()) co_return;
     const Cost price = price_->cost();
     if (!price.Check()) co_return;
     const auto asking = AskForGems(TextOf("LadderMatch_RefreshQuestion"), price);

@@ -90,6 +90,7 @@ class UIRecruitSubstitutionPanel : public PanelOf<panels::SubstitutionRecruitPan
     heroList->SetActive(false);
     bgTexture->SetTexture(kBackdrop);
     downTab->OnTabSelected = {this, [this](int) { ShowHeroes({.bResetPos = true}); }};
+    Listen(EmDataType::RECRUIT_SUBSTITUTION_HERO, &UIRecruitSubstitutionPanel::ShowUnderstudy);
     RecruitCGMessage::CG_Open_Substitution(false);
     Watch(EmDataType::HERO_DATA_LIST, &UIRecruitSubstitutionPanel::UpdateHeros);
   }
@@ -201,11 +202,15 @@ class UIRecruitSubstitutionPanel : public PanelOf<panels::SubstitutionRecruitPan
   }
 
   Routine DrawUnderstudy() {
-    const auto hero = consumeHero_;
-    const auto asking = Send<GC_Hero_Substitution_Info_Msg>(
-        RecruitCGMessage::CG_Hero_Substitution_Info, hero->Key(), sameFaction_ ? kSameFaction : kAnyFaction);
-    const auto drawn = co_await asking;
-    if (!drawn || drawn->newHeroId <= 0) co_return;
+    const auto drawing =
+        Send<GC_Hero_Substitution_Info_Msg>(RecruitCGMessage::CG_Hero_Substitution_Info, consumeHero_->Key(),
+                                            sameFaction_ ? kSameFaction : kAnyFaction);
+    co_await drawing;
+  }
+  // Also when the panel opens, if the last login has ended before the player's word.
+  void ShowUnderstudy(const Shared<GC_Hero_Substitution_Info_Msg>& drawn) {
+    const auto hero = HeroQueries::GetHeroDataByHeroKey(drawn->heroKey);
+    if (!hero || drawn->newHeroId <= 0) return;
     consumeHero_ = hero;
     obtainHero_ = HeroTemplateVODataCenter::GetTemplateVO(drawn->newHeroId, true);
     Redraw();

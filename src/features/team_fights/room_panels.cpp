@@ -211,6 +211,7 @@ class UITeamFightingTeamPanel : public PanelOf<panels::TeamFightingTeamPanel> {
     dismissTimer->StartCountDown(team->time);
     banToggle->SetValue(team->status == kByInvitation, /*notify=*/false);
     leaderTools->SetActive(Leads() && !IsFull());
+    inviteClub->SetActive(RoleDataCenter::Info().clubId > 0);
     startBtn->SetIsEnabled(IsFull());
     ShowMembers();
   }
@@ -236,7 +237,7 @@ class UITeamFightingTeamPanel : public PanelOf<panels::TeamFightingTeamPanel> {
   Field<UILabel> title{"title"};
   Field<std::vector<Ref<UITeamFightingTeamItemCtrl>>> slots{"slots"};
   Field<std::vector<Ref<Template>>> sceneries{"sceneries"};  // of each kind of team
-  Field<Node> status{"status"}, hint{"hint"}, leaderTools{"leaderTools"};
+  Field<Node> status{"status"}, hint{"hint"}, leaderTools{"leaderTools"}, inviteClub{"inviteClub"};
   Field<UICountDownTimer> dismissTimer{"dismissTimer"};
   Field<UIToggle> banToggle{"banToggle"};
   Field<UIButton3> startBtn{"startBtn"};

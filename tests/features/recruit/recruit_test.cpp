@@ -368,6 +368,8 @@ TEST_F(RecruitTest, AnUnderstudyTakesTheHerosPlace) {
   Tap("substitutionBtn");
   EXPECT_LT(Items(kMask), masks);
   EXPECT_EQ(cast(), before);
+  SignInAgain();  // the connection was lost
+  Open(panels::SubstitutionRecruitPanel);
   Tap("confirmBtn");
   EXPECT_FALSE(IsShown("confirmBtn"));
   EXPECT_TRUE(IsOpen("City/HeroComposeUIPanel"));

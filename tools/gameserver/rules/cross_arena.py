@@ -61,10 +61,12 @@ def cycle_start(game):
 @season.begins
 def preparing(game, stage):
     """Everybody begins the new season a little lower: by the best points of the last one, so that nobody gains by losing them
-    at its end. Who has fought is rewarded at the next visit."""
+    at its end. Who has fought is rewarded at the next visit, or by mail once another season has passed."""
     state = game.state("cross_arena")
     if "taken" not in state:
         return
+    if news := state.pop("news", None):
+        mail.send(game, "function_world_arena", "CrossArena_LastSeasonText", news["rewards"])
     ended = ranked(game, state, points_at(game, state, stage.start, stage.start))
     state["honoured"] = [best(ended), *honours(game, state, stage.start - sum(season.lengths))][:SEASONS]
     if state["fought"]:
@@ -353,8 +355,9 @@ def CG_Get_Reward(game, request):
 
 @dot(DOT)
 def something_waits(game):
-    """Rewards, and teams without heroes of those who have been there. Between two seasons, nobody can see to them."""
+    """Rewards, also of the last season, and teams without heroes of those who have been there. Between two seasons, nobody can
+    see to them."""
     if not is_open(game, FUNCTION) or not is_fought(game):
         return {1: False, 2: False, 3: False}
-    ready = [any(each["status"] == READY for each in rewards(game, kind)) for kind in (DAILY, OF_DANS)]
-    return {1: bool(known(game).get("seen")) and not all(own_teams(game, ATTACK + DEFENCE)), 2: ready[0], 3: ready[1]}
+    state, ready = known(game), [any(each["status"] == READY for each in rewards(game, kind)) for kind in (DAILY, OF_DANS)]
+    return {1: bool(state.get("seen")) and not all(own_teams(game, ATTACK + DEFENCE)), 2: ready[0], 3: ready[1] or "news" in state}

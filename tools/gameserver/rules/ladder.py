@@ -188,7 +188,7 @@ def CG_Show_Ladder_HeroInfo(game, request):
 @rule
 def CG_Refresh_Rival(game, request):
     state, day = week(game), today(game)
-    if not day["matches"]:
+    if not day["matches"] or is_closed():
         raise Refused()
     paid = day["refreshes"] - privileges(game).ladderResetNub + 1
     if paid > 0:

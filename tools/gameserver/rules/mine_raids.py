@@ -201,8 +201,10 @@ def shown(game, state, id):
     if place:
         key, since, helpers, ore = role(game)["roleKey"], place["since"], len(helpers_of(place)), earned(game, place)
     elif holder:
-        key, since, helpers = holder["key"], holder["since"], holder["helpers"] + bool(own(state, id, HELPER))
-        ore = dug(game, id, since, helpers)
+        key, since, helpers, ore = holder["key"], holder["since"], holder["helpers"], dug(game, id, holder["since"], holder["helpers"])
+        if helping := own(state, id, HELPER):
+            helpers += 1
+            ore += dug(game, id, helping["since"], 1) - dug(game, id, helping["since"])
     else:
         return {}
     return rivals.shown(game, key, "MineData", mineId=id, time=(now() - since) // 1000, outPut=ore, helped=helpers)

@@ -92,6 +92,8 @@ def world(game):
         if state["own"] or state["helps"]:  # or he has had to leave
             earn(game, state, min(now(), end))
             if now() > end:
+                with game.at(end):
+                    mail.send(game, "function_mines", "Raids_ShiftMail", [], f"{state['earned']:,}")
                 leave(state)
     if not state["own"]:
         formation.move_in(game, DEFENCE, [])

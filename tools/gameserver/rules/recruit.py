@@ -200,7 +200,11 @@ def replaceable(game, key):
 
 @rule
 def CG_Open_Substitution(game, request):
-    game.state("recruit").pop("understudy", None)
+    """Lets the understudy go whom the player has seen and left. One whom he has drawn in an earlier login waits for his word."""
+    key, id, *login = game.state("recruit").pop("understudy", (0, 0))
+    yield "GC_Open_Substitution"
+    if login != [game.login.id] and (hero := next((each for each in owned(game) if each["key"] == key), None)):
+        yield from present(game, hero, id)
 
 
 def as_understudy(game, hero, id):
@@ -215,9 +219,16 @@ def as_understudy(game, hero, id):
     return shown
 
 
+def present(game, hero, id):
+    """The understudy, whom the player may take or leave."""
+    game.state("recruit")["understudy"] = [hero["key"], id, game.login.id]
+    yield "GC_Preview_HeroDetail", {"showHeroDetailedList": as_understudy(game, hero, id)}
+    yield "GC_Hero_Substitution_Info", {"heroKey": hero["key"], "newHeroId": id}
+
+
 @rule
 def CG_Hero_Substitution_Info(game, request):
-    """Pays for an understudy, whom the player may take or leave."""
+    """Pays for an understudy."""
     hero = replaceable(game, request.heroKey)
     old = table("HeroTemplateVO")[hero["heroId"]]
     camp = old.campType if request.substitutionType == SAME_CAMP else 0
@@ -227,16 +238,13 @@ def CG_Hero_Substitution_Info(game, request):
     if not prices or not others:
         raise Refused()
     game.pay(prices[0].itmeType, prices[0].itmeID, prices[0].itmeNum)
-    id = random.choice(others)
-    game.state("recruit")["understudy"] = [hero["key"], id]
-    yield "GC_Preview_HeroDetail", {"showHeroDetailedList": as_understudy(game, hero, id)}
-    yield "GC_Hero_Substitution_Info", {"heroKey": hero["key"], "newHeroId": id}
+    yield from present(game, hero, random.choice(others))
 
 
 @rule
 def CG_Hero_Substitution(game, request):
     """The understudy takes over the hero's key, and with it the level, the gear that fits and the places in line-ups."""
-    if game.state("recruit").pop("understudy", None) != [request.heroKey, request.newHeroId]:
+    if game.state("recruit").pop("understudy", [])[:2] != [request.heroKey, request.newHeroId]:
         raise Refused()
     hero = replaceable(game, request.heroKey)
     hero["heroId"] = request.newHeroId

@@ -120,18 +120,23 @@ def CG_Match_Team(game, request):
     yield "GC_Match_Team", {"teamId": form(game, request.modelId, others=MEMBERS - 1)["id"]}
 
 
+def invite(game, key, level, channel):
+    """The line's number is the level."""
+    line = chat.say(game, key, str(level), channel)
+    line["giftKey"] = level
+    chat.tell(game, line)
+
+
 @after("CG_Show_Open_Level")
 def ask_for_help(game, name):
-    """Once a day a team invites the player in the chat. The invitation's number is the level."""
+    """Once a day a team invites the player in the chat."""
     today, kinds = game.state("team_draws", this_day), sorted({row.teamType for row in levels().rows if is_open_today(row.teamType)})
     if today.get("invited") or not kinds:
         return
     today["invited"] = True
     kind = kinds[this_day() % len(kinds)]
     level = levels().where(teamType=kind)[progress(game).get(str(kind), 0)].id
-    line = chat.say(game, host(game), str(level), TEAM_CHANNEL)
-    line["giftKey"] = level
-    chat.tell(game, line)
+    invite(game, host(game), level, TEAM_CHANNEL)
 
 
 @rule
@@ -166,6 +171,9 @@ def CG_Invite_Team(game, request):
     own = team(game)
     if not own:
         raise Refused(BROKEN_UP)
+    if request.type == chat.CLUB and not role(game)["clubId"]:
+        raise Refused()
+    invite(game, role(game)["roleKey"], own["level"], request.type)
     if len(own["others"]) < MEMBERS - 1:
         newcomer(game, own)
     yield "GC_Invite_Team"
