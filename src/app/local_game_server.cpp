@@ -20,7 +20,9 @@
 namespace game {
 namespace {
 
-constexpr int kCannotRun = 127;  // the exit code of a program that lacks what it needs
+// Exit codes.
+constexpr int kCannotBegin = 1;
+constexpr int kCannotRun = 127;  // of a program that lacks what it needs
 
 PerLogin<bool> is_login_forgotten;
 
@@ -52,6 +54,15 @@ std::string LostFile(const std::string& folder) {
     if (is_needed && (!entry.is_regular_file(error) || access(path.c_str(), R_OK | W_OK) != 0)) return path;
   }
   return {};
+}
+
+// What keeps the server from working until the player has mended it; empty if nothing does.
+std::string FindHindrance(const std::string& folder) {
+  if (std::string no_room = NoRoomText(kRoomToPlay); !no_room.empty()) return no_room;
+  if (const std::string file = LostFile(folder); !file.empty()) return TextOf("LocalServer_NoFile", file);
+  std::error_code error;
+  std::filesystem::create_directories(folder, error);
+  return access(folder.c_str(), R_OK | W_OK | X_OK) != 0 ? TextOf("LocalServer_NoFolder", folder) : "";
 }
 
 }  // namespace
@@ -86,19 +97,21 @@ std::string LocalGameServer::Url() const { return Join("http://127.0.0.1:", port
 
 std::string LocalGameServer::FindTrouble() {
   int status = 0;
+  bool was_hindered = false;
   const bool has_ended = process_ == 0 || waitpid(process_, &status, WNOHANG) == process_;
   if (has_ended) {
     process_ = 0;
+    was_hindered = std::exchange(is_hindered_, false);
     Guarded("the local server", [this] { Start(); });
     *is_login_forgotten = NetService::Exists() && NetService::Current().HasSession();
   }
-  if (std::string no_room = NoRoomText(kRoomToPlay); !no_room.empty()) return no_room;
-  if (const std::string file = LostFile(data_folder_); !file.empty())
-    return TextOf("LocalServer_NoFile", file);
-  if (has_ended && WIFEXITED(status) && WEXITSTATUS(status) == kCannotRun)
-    return TextOf("LocalServer_NoPython");
-  if (access(data_folder_.c_str(), R_OK | W_OK | X_OK) != 0)
-    return TextOf("LocalServer_NoFolder", data_folder_);
+  if (std::string hindrance = FindHindrance(data_folder_); !hindrance.empty()) {
+    is_hindered_ = true;
+    return hindrance;
+  }
+  const int exit_code = WIFEXITED(status) ? WEXITSTATUS(status) : 0;
+  if (exit_code == kCannotRun) return TextOf("LocalServer_NoPython");
+  if (exit_code == kCannotBegin && !was_hindered) return TextOf("StartUp_Damaged");
   return has_ended || *is_login_forgotten ? TextOf("LocalServer_Ended") : "";
 }
 

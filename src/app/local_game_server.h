@@ -27,6 +27,7 @@ class LocalGameServer : public ServerWatch {
   const std::string player_, data_folder_, content_folder_;
   int port_ = 0;
   int process_ = 0;
+  bool is_hindered_ = false;  // has met what the player can mend, and may end for it
 };
 
 // In its place where its program isn't installed. That is damage if the settings name this machine as the

@@ -1,8 +1,11 @@
 #include "app/local_game_server.h"
 
 #include <gmock/gmock.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
+#include "app/server_process.h"
 #include "engine/files.h"
 #include "shell/download_manager.h"
 #include "shell/texts.h"
@@ -21,8 +24,14 @@ TEST(TheLocalServer, TellsWhatIsWrongAndIsStartedAgainOnceItIsMended) {
   const std::string data = folder.Path("server/keeper");
   LocalGameServer server("keeper", data, "content");
   EXPECT_EQ(LostServerText("InternetDisable"), TextOf("LocalServer_NoFolder", data));
+  siginfo_t ended;
+  waitid(P_ALL, 0, &ended, WEXITED | WNOWAIT);
   DeleteFile(folder.Path("server"));
-  for (int tries = 0; tries < kTries && !server.FindTrouble().empty(); ++tries) usleep(100'000);
+  std::string trouble;
+  for (int tries = 0; tries < kTries && !(trouble = server.FindTrouble()).empty(); ++tries) {
+    EXPECT_EQ(trouble, TextOf("LocalServer_Ended"));
+    usleep(100'000);
+  }
   EXPECT_EQ(LostServerText("InternetDisable"), TextOf("InternetDisable"));
   EXPECT_TRUE(std::filesystem::is_directory(data));
 
@@ -35,19 +44,35 @@ TEST(TheLocalServer, TellsWhatIsWrongAndIsStartedAgainOnceItIsMended) {
   EXPECT_EQ(server.FindTrouble(), TextOf("StartUp_NoRoom"));
 }
 
-TEST(TheLocalServer, TellsThatItLacksAModuleOfPython) {
+TEST(TheLocalServer, TellsThatItLacksAModuleOfPythonOrIsDamaged) {
   SmallDevice device;
-  const TempFolder folder;
-  folder.Write("snappy.py", "raise ImportError");
-  setenv("PYTHONPATH", folder.Path().c_str(), 1);
-  LocalGameServer server("keeper", folder.Path("data"), "content");
-  std::string trouble;
-  for (int tries = 0; tries < kTries && trouble != TextOf("LocalServer_NoPython"); ++tries) {
-    usleep(100'000);
-    trouble = server.FindTrouble();
+  for (const auto& [module, text] :
+       {std::pair("snappy", "LocalServer_NoPython"), {"argparse", "StartUp_Damaged"}}) {
+    const TempFolder folder;
+    folder.Write(Join(module, ".py"), "raise ImportError");
+    setenv("PYTHONPATH", folder.Path().c_str(), 1);
+    LocalGameServer server("keeper", folder.Path("data"), "content");
+    std::string trouble;
+    for (int tries = 0; tries < kTries && trouble.empty(); ++tries) {
+      usleep(100'000);
+      trouble = server.FindTrouble();
+    }
+    unsetenv("PYTHONPATH");
+    EXPECT_EQ(trouble, TextOf(text));
   }
-  unsetenv("PYTHONPATH");
-  EXPECT_EQ(trouble, TextOf("LocalServer_NoPython"));
+}
+
+TEST(TheLocalServer, BeginsOnceThereIsRoomThoughItsFirstStartFoundNone) {
+  const TempFolder compiled;  // empty, as after an installation
+  setenv("PYTHONPYCACHEPREFIX", compiled.Path().c_str(), 1);
+  rlimit usual;
+  getrlimit(RLIMIT_FSIZE, &usual);
+  const rlimit little = {4096, usual.rlim_max};  // the device cuts off what is longer
+  setrlimit(RLIMIT_FSIZE, &little);
+  EXPECT_NO_THROW(ServerProcess().Get("/center"));
+  setrlimit(RLIMIT_FSIZE, &usual);
+  EXPECT_NO_THROW(ServerProcess().Get("/center"));
+  unsetenv("PYTHONPYCACHEPREFIX");
 }
 
 TEST(TheLocalServer, IsMissedOnlyWhereTheSettingsNameThisMachine) {

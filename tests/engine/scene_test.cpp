@@ -7,9 +7,11 @@
 namespace game {
 namespace {
 
+using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::Not;
 using Log = std::vector<std::string>;
 
 Log events;
@@ -157,6 +159,19 @@ TEST_F(SceneTest, ADestroyedComponentEndsItsRoutinesAndCalls) {
   source->SetResult();
   Frames(16);
   EXPECT_THAT(Take(), IsEmpty());
+}
+
+TEST_F(SceneTest, AStoppedRoutineEndsTheOneThatItWaitsFor) {
+  auto& diary = world.NewNode().AddComponent<Diary>();
+  const auto wait = []() -> Routine {
+    co_await Seconds(0.25);
+    events.push_back("resumed");
+  };
+  const auto await = [&wait]() -> Routine { co_await wait(); };
+  diary.StartRoutine(await(), "await");
+  diary.StopRoutine("await");
+  Frames(16);
+  EXPECT_THAT(Take(), Not(Contains("resumed")));
 }
 
 TEST_F(SceneTest, ADyingNodeStillKnowsItsPlace) {

@@ -112,6 +112,8 @@ class ClockTest(Days):
         for wrong, evenings, kept_by_older in (15, 20, None), (365, 5, 1):
             with self.subTest(wrong):
                 self.assertEqual({True}, {has_meal for has_meal, _ in self.evenings([wrong, *range(1, evenings + 1)], kept_by_older)})
+        hours_ahead_and_right_again = 0.8, 0  # both on the same day
+        self.assertEqual([True, False, True, True, True], [has_meal for has_meal, _ in self.evenings([*hours_ahead_and_right_again, 1, 2.1, 3.2])])
 
     def test_a_computer_that_begins_in_2000_for_a_moment_puts_the_clock_ahead_by_a_day_at_most(self):
         empty = (datetime.datetime(2000, 1, 1) - BEGINNING) / datetime.timedelta(days=1)
@@ -157,6 +159,7 @@ class ClockTest(Days):
         self.assertTrue(prize())
         self.travel("WEST-1")  # where it is Sunday still
         self.assertFalse(prize())
+        self.assertLessEqual(max(each["logTime"] for each in self.login("GC_Load_Club_Log_Info")["logInfoList"]), clock.now())
         self.assertTrue(self.granted("CG_WarHighest_Start", levelId=1, waveId=2020101))
         self.assertTrue(self.granted("CG_War_Report", warReportInfo={"waveId": 2020101}, ep=10))
         self.assertGreater(dict(self.ask("CG_WarHighest_Enter"))["GC_WarHighest_Enter"]["totleScore"], 0)

@@ -11,6 +11,7 @@ from rules import mail
 
 GOLD_LETTER = 40003  # one of veteran's, with 50,000 gold
 MONTH_CARD = 1  # a product
+TICKET = 201  # for a recruit
 
 class MailTest(Days):
     def test_a_mail_is_collected_once_and_can_then_be_deleted(self):
@@ -21,6 +22,17 @@ class MailTest(Days):
         self.assertEqual(self.gold() - before, 50000)
         self.ask("CG_Delete_Email")
         self.assertEqual(dict(self.ask("CG_Get_EmailList"))["GC_Get_Email_List"]["getEmailList"], [])
+
+    def test_all_letters_are_collected_at_once_however_many_wait(self):
+        self.start("veteran")
+        self.ask("CG_Receive_All_Annex")
+        gifts = [kit.reward(Kind.Diamond, 0, 3), kit.reward(Kind.NormalItem, TICKET, 1)]
+        for _ in range(200):
+            mail.send(kit.Turn(self.player, None), "title", "text", gifts)
+        answers = self.ask("CG_Receive_All_Annex")
+        self.assertLess(len(answers), 256, "a reply has no room for more")
+        self.assertEqual([(Kind.Diamond, 600), (Kind.NormalItem, 200)],
+                         [(each["rewardKind"], each["rewardCount"]) for each in dict(answers)["GC_Sys_Reward"]["rewardList"]])
 
     def test_read_letters_whose_gifts_wait_are_not_deleted(self):
         self.start("veteran")

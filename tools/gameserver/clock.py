@@ -34,7 +34,8 @@ def fitting(seconds):
 class SteadyClock:
     """Never goes back, or what players have begun would wait for a time that was never right. If the computer's clock is
     put back by less than an hour, this one waits for it; otherwise it goes on, ahead by whole days, which begin as before. Those
-    stay as many until the computer's has caught up: one less each day, and every evening would be the same one."""
+    stay as many until the computer's has caught up: one less each day, and every evening would be the same one. The last one
+    stays until the computer's has a day that this one hasn't shown."""
 
     def __init__(self, path):
         self.path, self.newest, self.days, self.latest = path, 0, 0, 0
@@ -45,7 +46,7 @@ class SteadyClock:
 
     def after(self, computers):
         behind = self.newest - computers
-        if behind <= HOUR:
+        if day_of(computers) > day_of(self.newest) if self.days == 1 else behind <= HOUR:
             self.days = 0
         elif not -HOUR <= self.days * DAY - behind <= LONGEST_LEAP:  # put back, or right again
             self.days = -(-behind // DAY)

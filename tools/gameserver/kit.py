@@ -176,6 +176,7 @@ class Turn:
         self.dealt = []  # (kind, id, change) of all that was paid and given
         self.source = 0  # of the heroes whom it brings
         self.moment = None  # of what is settled now, if that happened before
+        self.whole = None  # during nothing_new(), the answers whose fields are all there
         self.failed = failed  # the steps that have, with their errors, where the request can go on without them
 
     def goes_without(self, step):
@@ -199,8 +200,20 @@ class Turn:
         values = self.player.answers.get(answer)
         if values is None:
             values = self.player.answers[answer] = self.player.shown(answer)
-        self.complete(self.lists.answers[answer], values)
+        if answer not in (self.whole or ()):
+            self.complete(self.lists.answers[answer], values)
+        if self.whole is not None:
+            self.whole.add(answer)
         return values[record] if record else values
+
+    @contextlib.contextmanager
+    def nothing_new(self):
+        """While many records are gone through: each answer is looked through once, not each time a rule asks for it."""
+        self.whole = set()
+        try:
+            yield
+        finally:
+            self.whole = None
 
     def complete(self, message, values):
         empty, records = shape(self.lists, message)

@@ -24,7 +24,8 @@ std::suspend_always Routine::promise_type::await_transform(Wait wait) {
 }
 
 KXTask<> Routine::promise_type::await_transform(Routine routine) {
-  return run->runner_.Start(std::move(routine), RoutineRunner::First::Now, run->owner_)->Finished();
+  run->awaited_ = run->runner_.Start(std::move(routine), RoutineRunner::First::Now, run->owner_);
+  return run->awaited_->Finished();
 }
 
 std::unique_ptr<Waiter> Routine::promise_type::MakeWaiter() {
@@ -58,6 +59,7 @@ void RoutineRun::Stop() {
 void RoutineRun::End(bool by_itself) {
   const Shared<RoutineRun> alive(this);
   done_ = true;
+  if (awaited_) awaited_->Stop();
   if (!stepping_) routine_ = Routine(nullptr);
   if (by_itself) {
     finished_->TrySetResult();

@@ -59,7 +59,7 @@ class [[nodiscard]] Routine {
 class RoutineRun : public Record {
  public:
   bool Done() const { return done_; }
-  void Stop();
+  void Stop();  // also ends the routine that this one waits for
   // Completes when the routine ends by itself; dropped when it is stopped.
   KXTask<> Finished() { return finished_->Task(); }
 
@@ -87,6 +87,7 @@ class RoutineRun : public Record {
   bool on_task_ = false;
   bool stepping_ = false;
   bool done_ = false;
+  Shared<RoutineRun> awaited_;  // the routine that this one waits for
 };
 
 struct Routine::promise_type {

@@ -186,9 +186,14 @@ def push_heroes(game, heroes):
     game.push("GC_HeroDetailedList_Show", {"isInit": 0, "showHeroDetailedList": heroes})
 
 
+def all_dressed(game):
+    with game.nothing_new():
+        return [dressed(game, hero) for hero in owned(game)]
+
+
 def push_all(game):
     """After a change of what all heroes are given."""
-    push_heroes(game, [dressed(game, hero) for hero in owned(game)])
+    push_heroes(game, all_dressed(game))
 
 
 def push_lowered(game, hero):
@@ -205,11 +210,12 @@ def strengthen_each_other(game, name):
     if name in ("CG_Key", "CG_Loading_Role") or before == game.login.company:  # the login tells everything itself
         return
     changed, new = [], {}
-    for hero in owned(game):
-        power, fates = hero["fightPower"], hero["finishFateIds"].split(",")
-        if dressed(game, hero)["fightPower"] != power or hero["finishFateIds"].split(",") != fates:
-            changed.append(hero)
-            new |= {row.ID: hero["key"] for row in heroes_bonds.kept(game, hero) if str(row.ID) not in fates}
+    with game.nothing_new():
+        for hero in owned(game):
+            power, fates = hero["fightPower"], hero["finishFateIds"].split(",")
+            if dressed(game, hero)["fightPower"] != power or hero["finishFateIds"].split(",") != fates:
+                changed.append(hero)
+                new |= {row.ID: hero["key"] for row in heroes_bonds.kept(game, hero) if str(row.ID) not in fates}
     if changed:
         push_heroes(game, changed)
     if new:
@@ -252,7 +258,7 @@ def remove(game, heroes):
 def GC_HeroDetailedList_Show(game):
     """A player's file needs only key, heroId and lv of each hero."""
     heroes_wardrobe.end_skins(game)
-    yield {"isInit": 1, "showHeroDetailedList": [dressed(game, hero) for hero in owned(game)]}
+    yield {"isInit": 1, "showHeroDetailedList": all_dressed(game)}
 
 
 def meet(game, id):

@@ -114,9 +114,13 @@ def CG_Receive_Annex(game, request):
 
 @rule
 def CG_Receive_All_Annex(game, request):
-    rewards = [reward for mail in mails(game) if mail["rewardDataList"] for reward in collect(game, mail)]
+    """Each thing is given once, as a reply has room for 255 answers, and each gift brings one."""
+    waiting = [mail for mail in mails(game) if mail["rewardDataList"] and mail["status"] != COLLECTED]
+    for mail in waiting:
+        mail["status"] = COLLECTED
     yield "GC_Receive_All_Annex"
-    yield "GC_Sys_Reward", {"type": FROM_MAIL, "rewardList": summed(rewards)}
+    yield "GC_Sys_Reward", {"type": FROM_MAIL, "rewardList": game.give_all(
+        summed(each for mail in waiting for each in mail["rewardDataList"]))}
 
 
 @rule
