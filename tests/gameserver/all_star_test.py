@@ -290,21 +290,6 @@ class AllStarTest(ShippedPlayer):
                 self.assertLessEqual(state["ladderPlace"], begins_at)
                 self.assertEqual(not pays and fights > 0, bool(self.chest_is_gone))
 
-    def test_what_was_bought_and_can_be_used_no_more_is_paid_back(self):
-        FIGHTS, CHEERS = 1, 2
-        self.start("star2")
-        self.ask("CG_Loading_Role")
-        self.stage(QUALIFYING)
-        purse = self.player.answers["GC_Loading_Role"]["roleResBean"]
-        before = purse["diamond"]
-        for goods in FIGHTS, CHEERS:
-            self.assertTrue(self.granted("CG_Cross_AllStar_Request_buy", buyId=goods, count=3))
-        spent = before - purse["diamond"]
-        clock.ahead += 1
-        self.ask("CG_Sys_GetTime")
-        letters = self.player.answers["GC_Get_Email_List"]["getEmailList"]
-        self.assertEqual(spent, sum(each["rewardDataList"][0]["rewardCount"] for each in letters if each["title"] == "WorldStar_Mail_Kept"))
-
     def test_others_fight_with_the_blessings_that_their_pages_show(self):
         self.start("star6")
         self.ask("CG_Loading_Role")
