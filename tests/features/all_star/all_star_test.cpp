@@ -667,12 +667,13 @@ TEST_F(WholeEditionTest, AnOpenKnockoutLeadsToItsChampionAndToTheNextOne) {
   bet();
 }
 
-TEST_F(WholeEditionTest, APlaceIsPaidToWhoeverHasOnlyLookedAtHisTeam) {
+TEST_F(WholeEditionTest, APlaceIsPaidToWhoeverHasOnlyLookedAtHisTeamWhichStaysFree) {
   Open(panels::AllStarPreheatingPanel);
   PassMinutes(5);
   Tap("AllStarChampionBattlePanel/team");
   Frames(5);
   Tap("CommonFormationPanel/closeButton");
+  EXPECT_FALSE(CommonFormation::Load(CommonFormation::AllStarFormationTag));
   PassMinutes(30);
   MailDataCenter::RequestMailList(false);
   Settle();
