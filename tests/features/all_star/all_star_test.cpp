@@ -3,6 +3,7 @@
 #include "data/all_star/all_star_data_center.h"
 #include "data/all_star/cross_all_star_data_center.h"
 #include "data/dots/dots.h"
+#include "data/formation/common_formation.h"
 #include "data/formation/duellists.h"
 #include "data/lists.h"
 #include "data/mail/mail_data_center.h"
