@@ -312,6 +312,8 @@ class PromiseTrial {
     if (button->GetComponent<AwardCtrl>()) return false;  // only tells what it is
     std::vector<Mark> prices = PricesFor(*button, panel);
     const std::vector<Amount> promised = RewardsFor(*button, panel);
+    const auto own = button->GetComponent<UIButton3>();
+    const bool settles = own && own->settles;
     growth_.Read(panel);
     const std::vector<Amount> pictured = PicturedFor(*button, panel);
     std::string texts = TextsIn(panel);
@@ -334,7 +336,10 @@ class PromiseTrial {
       for (const Amount& reward : told) CompareReward(given, reward, "tells of");
       if (panel_.Panel()) Find(growth_.BrokenIn(panel_.Panel()->node()));
     }
-    const bool is_idle = game_.Sent().empty() && dealings.empty() && !answers;
+    const std::vector<std::string> sent = game_.Sent();
+    const auto buys = [](const std::string& request) { return request.starts_with("CG_Charge_Direct"); };
+    if (!settles && std::ranges::any_of(sent, buys)) listener_.finds("takes money from whoever only taps on");
+    const bool is_idle = sent.empty() && dealings.empty() && !answers;
     if (!panel_.Panel()) panel_.Open();
     if (const Ref<Node> idle = panel_.Find(path); idle && is_idle && idle->GetComponent<UIButton3>())
       idle_.push_back(path);
