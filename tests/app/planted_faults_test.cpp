@@ -238,7 +238,7 @@ const Plant kPlants[] = {
      BuyAnArenaTicket,
      {R"({"name": "label")",
       R"({"name": "award", "components": [{"type": "AwardCtrl"}, {"type": "UIIconCtrl"}]}, {"name": "label")"}},
-    {"Greedy", "paying, pressing card: takes money from whoever only taps on",
+    {"Greedy", "paying, pressing card: buys for whoever only taps on",
      [](Planted&) { ChargeCGMessage::CG_Charge_Direct(kPouch); }},
     {"Paged", "paying, pressing card: takes untold [0-9]+ Gems",
      [](Planted& panel) {
