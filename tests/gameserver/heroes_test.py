@@ -242,6 +242,20 @@ class HeroesTest(ShippedPlayer):
         teams = self.teams()
         self.assertEqual([teams[CAMPAIGN], teams[ARENA], teams[TOWER]], [changed, changed[:6], own])
 
+    def test_the_strongest_who_is_free_takes_the_place_of_whoever_is_gone(self):
+        self.start("veteran")
+        CAMPAIGN, TOWER, ABROAD, GONE, LEFT_OUT = 2, 10, (111, 112, 113), 5013, formation.EMPTY_SLOT
+        self.ask("CG_Change_Hero", index=1, key=GONE)
+        self.ask("CG_Change_Battle_Array", battleType=TOWER, heroKeys=[GONE, LEFT_OUT, 5001])
+        before, power = self.teams(), {hero["key"]: hero["fightPower"] for hero in self.heroes()}
+        self.assertTrue(self.granted("CG_Smelter_Decompose", smelter=1, smelterList=[{"key": GONE}]))
+        teams, free = self.teams(), lambda *team: max(power.keys() - {GONE, *team}, key=power.get)
+        strongest = free(*before[CAMPAIGN])
+        self.assertEqual([strongest, *before[CAMPAIGN][1:]], teams[CAMPAIGN])
+        self.assertEqual(teams[CAMPAIGN][:6], teams[8], "which follows the line-up")
+        self.assertEqual([free(5001), LEFT_OUT, 5001], teams[TOWER])
+        self.assertEqual([free(*sum((before[each] for each in ABROAD), [])) if key == GONE else key for key in before[111]], teams[111])
+
     def test_fragments_become_a_hero_while_they_last(self):
         self.start("keeper")
         before = len(self.heroes())
