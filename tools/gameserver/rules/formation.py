@@ -115,9 +115,11 @@ def stand_in(game, name):
     """Wherever a hero is gone, be it that he was used up or that a guest has left, the strongest who is free takes his place."""
     if name in ("CG_Key", "CG_Loading_Role"):  # the login tells all teams itself
         return
-    teams = game.state("formations")
+    teams, own = game.state("formations"), {hero["key"] for hero in owned(game)}
     for battle_type in sorted(teams, key=CAMPAIGN.__ne__):  # which others follow
-        gone = {key for key in teams[battle_type] if key > 0} - candidates(game, battle_type)
+        gone = {key for key in teams[battle_type] if key > 0 and key not in own}
+        if gone:
+            gone -= candidates(game, battle_type)  # who may be lent
         if not gone or battle_type in FORTS:
             continue
         sisters = next((each for each in APART if battle_type in each), (battle_type,))
