@@ -8,7 +8,8 @@ CAMPAIGN = "2"
 TEAM_IS_SET = -9032  # a row of the error table
 KNOWN_FOR = 7  # days, in which rivals remember how strong somebody was
 LOCKS, GUESTS = {}, {}  # by battle type
-FOLLOWERS = ("3", "4", "5", "8", "9", "10", "11", "12", "13")  # whose teams are the line-up until the player makes them another
+EXPEDITION = "13"  # the labyrinth's team, too; it has as many places as the campaign's
+FOLLOWERS = ("3", "4", "5", "8", "9", "10", "11", "12", EXPEDITION)  # whose teams are the line-up until the player makes them another
 APART = (("15", "16"), ("111", "112", "113"), ("114", "115", "116"))  # of these teams a hero belongs to one at most
 FORTS = ("117", "118", "119", "120")  # whose teams stay where they have marched
 CONFIRMED_WITH_TYPE = (101, 102, 120)  # the client reads these from the optional block
@@ -105,9 +106,9 @@ def follow_line_up(game, new):
     first = lambda team, places: (team + [EMPTY_SLOT] * places)[:places]
     for battle_type in FOLLOWERS:
         own = teams.get(battle_type, [])
-        if own and own == first(old, len(own)) != first(new, len(own)):
-            teams[battle_type] = first(new, len(own))
-            game.push("GC_Init_Battle_Array", {"battleType": int(battle_type), "heroKeys": teams[battle_type]})
+        if own and own == first(old, len(own)):
+            is_whole = battle_type == EXPEDITION and all(key <= 0 for key in old[len(own):])
+            move_in(game, battle_type, first(new, max(len(own), len(new)) if is_whole else len(own)))
 
 
 @after("*")
