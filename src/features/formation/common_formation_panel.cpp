@@ -301,7 +301,9 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     guide::BindUIObject(*downFormationGrid, guide::FbFomationPanelGuideId);
   }
 
+  // Somebody may stand in for a hero who is gone.
   void OnHeroes() {
+    if (team_.keys() == opened_.keys()) opened_ = team_ = {FirstTeam(), plan_.usable};
     team_.DropGone();
     Edited();
   }
