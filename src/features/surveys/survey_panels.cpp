@@ -189,12 +189,12 @@ class SurveyListPanel : public PanelOf<panels::SurveyListPanel>, public SurveyLi
   void OnOpen(Shared<ActivityItemBean> survey) override {
     Keep(ScreenSlot<SurveyListScreen>::Fill(*this));
     survey_ = survey;
-    seconds_ = IntOrZero(Prefs::SurveyAllTime.Get(survey->jumpTo));
+    seconds_ = IntOrZero(Prefs::SurveyAllTime.Get(NoteOf(*survey)));
     ShowQuestions();
     awards->ShowAwards(survey->itemRewardList);
   }
   void OnClose() override {
-    Prefs::SurveyAllTime.Set(survey_->jumpTo, std::to_string(static_cast<int64_t>(seconds_)));
+    Prefs::SurveyAllTime.Set(NoteOf(*survey_), std::to_string(static_cast<int64_t>(seconds_)));
     UpdateSurveyDot();
   }
   void OnUpdate() override { seconds_ += world().Clock().delta; }
