@@ -80,6 +80,13 @@ TEST_F(SurveysTest, ASurveyIsKeptWhileItWaitsAndSentOnce) {
   SignInAgain();
   Open("City/SurveyPanel");
   EXPECT_FALSE(IsShown("SurveyPanel/listGrid/1"));
+
+  WillHold("activities", R"({"508": {"renews": true}})");
+  ComeBackAfter(11 * 24);  // the next event asks the same
+  Open("City/SurveyPanel");
+  EXPECT_TRUE(IsShown("SurveyPanel/listGrid/1/dot"));
+  Tap("SurveyPanel/listGrid/1");
+  EXPECT_THAT(Texts("answered"), Contains("Questions with a star: 0/2"));
 }
 
 }  // namespace
