@@ -43,15 +43,17 @@ class ThiefHuntTest(Days):
         at_work = []
         for _ in range(4):  # noon and midnight of two days
             teams = dict(self.ask("CG_Show_Tumbling_Boss_ILR"))["GC_Show_Tumbling_Boss_ILR"]["tumblingTeamDataList"]
-            at_work.append({buff["buffId"] for team in teams for buff in team["tumblingBossDataList"][0]["tumblingBuffDataList"]})
+            at_work.append(sum(buff["buffId"] == thief_hunt.FRESH_LEGS
+                               for team in teams for buff in team["tumblingBossDataList"][0]["tumblingBuffDataList"]))
             self.pass_time(kit.DAY // 2)
-        self.assertEqual([set(), set(), {thief_hunt.FRESH_LEGS}, set()], at_work)
+        self.assertEqual([0, 0, len(thief_hunt.teams()), 0], at_work)
 
     def test_pebbles_of_other_teams_weaken_hits_for_half_an_hour_and_are_news(self):
         self.start("reveller")
         self.ask("CG_Loading_Role")
         self.player.state["activities"][str(thief_hunt.EVENT)].update(startTime=kit.now(), endTime=kit.now() + 6 * kit.DAY)
         own = dict(self.ask("CG_Tumbling_Choose_Team_ILR"))["GC_Tumbling_Choose_Team_ILR"]["teamId"]
+        self.player.state["thief_hunt"]["dealt"][str(own)] = 10 ** 7  # the last thief, who is never caught
         before = times = 0
         for _ in range(48):
             self.pass_time(30 * kit.MINUTE)

@@ -181,7 +181,7 @@ TEST_F(ThiefHuntTest, TheNewsNameWhoeverTheyAreAbout) {
   EXPECT_EQ(said(kHit, 1200), "Wren hit Quickfingers for 1,200 damage.");
   EXPECT_EQ(said(kDrum, 1), "Wren beat the drum. The whole team hits 10% harder!");
   EXPECT_EQ(said(kLure, 2), "Wren lured the thief out. That counts for 10%.");  // always the drum's share
-  EXPECT_EQ(said(kPebbles, 3), "Wren of the Night Owls threw pebbles at our thief. Hits count 10% less!");
+  EXPECT_EQ(said(kPebbles, 3), "Wren of the Night Owls threw pebbles. Our hits count 10% less!");
   EXPECT_EQ(said(kUnknown, 1), "");
 }
 

@@ -73,15 +73,17 @@ def others_of(game, team):
     return [key for key in people.at_home(game) if teams()[people.team_of(key, "thief hunt", len(teams()))] == team]
 
 
-def damage_of(game, activity, team):
-    """The others of the team strike once a minute."""
-    minutes = (min(now(), activity["endTime"]) - activity["startTime"]) // MINUTE
-    return PACES[team] * minutes // 60 + known(game, activity)["dealt"].get(str(team), 0)
+def damage_of(game, activity, team, moment=None):
+    """Until now or a moment. The others of the team strike once a minute."""
+    state, until = known(game, activity), min(moment or now(), activity["endTime"])
+    later = sum(each["operationValue"] for each in state["records"]
+                if team == state["team"] and each["operationType"] == HIT and each.get("time", 0) > until)
+    return PACES[team] * ((until - activity["startTime"]) // MINUTE) // 60 + state["dealt"].get(str(team), 0) - later
 
 
-def chased(game, activity, team):
-    """The thief whom a team is after, and what it has done to him."""
-    damage = damage_of(game, activity, team)
+def chased(game, activity, team, moment=None):
+    """The thief whom a team is after, now or at a moment, and what it has done to him."""
+    damage = damage_of(game, activity, team, moment)
     for thief in thieves()[:-1]:
         if damage < thief.bossHp:
             return thief.id, damage
@@ -110,7 +112,8 @@ def effects(game, state, team, thief):
     activity, running_ones = running(game), state["effects"].setdefault(f"{team}-{thief}", {})
     if day_of_hunt(activity) > 1:
         running_ones[str(FRESH_LEGS)] = day_began(activity) + lasts(FRESH_LEGS), 1
-    ends = [moment + lasts(PEBBLES) for moment, *_ in warnings(activity, team)] if team == state["team"] else []
+    ends = [moment + lasts(PEBBLES) for moment, *_ in warnings(activity, team)
+            if team == state["team"] and chased(game, activity, team, moment)[0] == thief]
     if ends:
         running_ones[str(PEBBLES)] = ends[-1], sum(end > now() for end in ends)
     for id in [id for id, (end, _) in running_ones.items() if end <= now()]:
@@ -301,10 +304,10 @@ def others_records(game, activity, state):
     chance, began, team = random.Random(this_day()), day_began(activity), state["team"]
     if day_of_hunt(activity) > 1:
         yield record(began, RESTED, "", team, FRESH_LEGS)
-    hits = [each["bossId"] for each in state["records"] if each["operationType"] == HIT and each.get("time", 0) >= began]
-    thief = hits[0] if hits else chased(game, activity, team)[0]
-    for key in others_of(game, team)[:OTHERS_RECORDS]:
-        yield record(began, HIT, rivals.rival(game, key)["name"], thief, chance.randrange(800, 6000))
+    for place, key in enumerate(others_of(game, team)[:OTHERS_RECORDS]):
+        moment = began + place * DAY // OTHERS_RECORDS
+        if moment <= now():
+            yield record(moment, HIT, rivals.rival(game, key)["name"], chased(game, activity, team, moment)[0], chance.randrange(800, 6000))
     for moment, other, who in warnings(activity, team):
         yield record(moment, WARNED, rivals.rival(game, who.choice(others_of(game, other)))["name"], other, PEBBLES)
 
