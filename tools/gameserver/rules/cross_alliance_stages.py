@@ -11,7 +11,8 @@ from rules.role import role
 @season.begins
 def preparing(game, stage):
     game.state("cross_alliance").clear()
-    war(game)  # at once, for whoever has looked at the last one and holds its state
+    with game.at(stage.start):
+        war(game)  # at once, for whoever has looked at the last one and holds its state
     for garrison in GARRISONS:
         move_in(game, garrison, [])
 
