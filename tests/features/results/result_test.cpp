@@ -169,20 +169,18 @@ TEST_F(ResultTest, ARefusedReportLeadsBackToTheMap) {
   EXPECT_THAT(Texts(), Contains("The result of this fight could not be confirmed."));
 }
 
-TEST_F(ResultTest, ASuggestionLeadsToItsScreenOnceItsFunctionIsOpen) {
+TEST_F(ResultTest, ADefeatLeadsToThePlacesThatAreOpenAlone) {
+  Show(10103, 0);
+  EXPECT_FALSE(IsShown("observatory")) << "opens later";
+  Close(panels::FbJieSuanUIpanel);
+  Show(10103, 0, {.type = BattleType::WARHIGHEST_BATTLE});
+  EXPECT_FALSE(IsShown("smithy")) << "its heroes are lent";
+  Close(panels::FbJieSuanUIpanel);
   Show(10103, 0);
   Scenes scenes;
   Tap("smithy/button");
   EXPECT_EQ(scenes.started.size(), 1u);
   EXPECT_TRUE(GameStateManager::Instance().HasChangeScenePanel());
-
-  Answer("GC_Load_OpenFunction", R"({"openFunctionList": []})");
-  Node& smithy = Find("smithy");
-  smithy.SetActive(false);
-  smithy.SetActive(true);
-  Tap("smithy/button");
-  EXPECT_EQ(scenes.started.size(), 1u);
-  EXPECT_THAT(Texts("smithy"), Contains(testing::StartsWith("Requires Lv.")));
 }
 
 TEST_F(ResultTest, WhoTapsTooLateToSkipAFightClosesNoResultUnseen) {
