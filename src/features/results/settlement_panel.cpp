@@ -68,12 +68,12 @@ static bool HasTooManyWards(const battle::BattleWorld& world) {
 // Whether several of the team are so far behind the best one that they hold nobody up.
 static bool HasStragglers(const battle::BattleWorld& world) {
   constexpr int32_t kFar = 3, kSeveral = 2;
-  std::vector<int32_t> levels;
+  std::vector<int32_t> levels = {0};  // some fights have only heroes who are sent by their script
   for (const battle::HeroEntry& hero : world.setup.heroes)
     if (!hero.scripted) levels.push_back(hero.heroBean->lv);
-  return std::ranges::count_if(levels, [best = std::ranges::max(levels)](int32_t level) {
-           return level * kFar < best;
-         }) >= kSeveral;
+  const int32_t best = std::ranges::max(levels);
+  return std::count_if(levels.begin() + 1, levels.end(),
+                       [=](int32_t level) { return level * kFar < best; }) >= kSeveral;
 }
 
 static int64_t TeamPower() {

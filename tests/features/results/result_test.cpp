@@ -124,6 +124,21 @@ TEST_F(ResultTest, ADefeatOfATeamThatIsTooWeakTellsWhatPowerWouldDo) {
   suggested = usual;
 }
 
+TEST_F(ResultTest, ADefeatOfAStrongTeamNamesThoseWhoHaveFallenBehind) {
+  battle::BattleWorld& world = BeginFightWithOneHero();
+  world.values.heart = 1;
+  const int32_t usual = std::exchange(const_cast<BattleNormalSetVO&>(world.waveData).powerLimit, 0);
+  for (int32_t level = 50; const battle::HeroEntry& hero : world.setup.heroes)
+    hero.heroBean->lv = std::exchange(level, 4);
+  for (int i = 0; i < 1000 && !IsShown("losePanel"); ++i) {
+    world.values.heroRes = 0;
+    Frames(5);
+    Settle();
+  }
+  EXPECT_THAT(Texts("losePanel"), Contains("Some of your team are far behind the others."));
+  const_cast<BattleNormalSetVO&>(world.waveData).powerLimit = usual;
+}
+
 TEST_F(ResultTest, AFightWaitsWhileADialogLiesOverIt) {
   BeginFightWithOneHero();
   Frames(60);
