@@ -796,6 +796,14 @@ TEST_F(CityTest, AnEliteStageIsNoSourceBeforeElitesAreOpen) {
   EXPECT_EQ(position.curWaveID, 10201);
 }
 
+TEST_F(CityTest, TheNextStageIsNoSourceBeforeThePlayersLevelOpensIt) {
+  Answer("GC_Update_RoleWar", R"({"roleWarBean": {"maxWave": 10207, "maxTongguanWave": 10206}})");
+  constexpr int32_t kFromStage10207 = 2104;
+  Open(panels::MaterialOriginPanel, {kFromStage10207, EItemType::NormalItem});
+  EXPECT_THAT(Texts("grid/0"), Contains("Opens at level 16"));
+  EXPECT_FALSE(IsShown("grid/0/goToBtn"));
+}
+
 TEST_F(VeteranCityTest, ASourceTellsHowManyThePlayerHasOfAnyKind) {
   for (const auto& [kind, id, owned] :
        {std::tuple(EItemType::SkinFragment, 65002, "20"), {EItemType::MiddleHonor, 0, "5,200"}}) {
