@@ -455,9 +455,9 @@ def shown(game, key, record, prefix="", team=None, **more):
     return named(game, record, who, prefix) | more
 
 
-def matched(game, count, batch=0):
+def matched(game, count, batch=0, at_home=None):
     """Keys of such opponents; each batch has others, until they begin anew."""
-    close = sorted(near(game, max(MATCHES, count)))
+    close = sorted(near(game, max(MATCHES, count), at_home))
     return [close[(batch * count + place) % len(close)] for place in range(count)]
 
 
