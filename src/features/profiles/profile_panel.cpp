@@ -21,6 +21,7 @@
 #include "shell/texts.h"
 #include "tables/rows/heroes.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/players/player_key.h"
 #include "widgets/players/player_tag.h"
 #include "widgets/stage/model.h"
 
@@ -139,8 +140,10 @@ class OtherPlayerInfoPanel : public PanelOf<panels::OtherPlayerInfoPanel> {
   }
 
   void ShowButtons() {
+    const auto member = Member();
+    const bool is_near = card_.is_near && !(member && IsFromOtherServer(*member));
     const bool befriends =
-        card_.is_near && !visit_.IsOwn() && RoleDataCenter::IsFunctionOpened(EmFunctionID::Friend);
+        is_near && !visit_.IsOwn() && RoleDataCenter::IsFunctionOpened(EmFunctionID::Friend);
     const bool is_friend = FriendDataCenter::IsMyFriend(visit_.otherUID);
     table->SetActive(card_.has_buttons);
     addFriendBtn->SetActive(befriends && !is_friend);
@@ -149,7 +152,6 @@ class OtherPlayerInfoPanel : public PanelOf<panels::OtherPlayerInfoPanel> {
     equipGiftsBtn->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::EquipGifts));
     pantheonBtn->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::Pantheon));
 
-    const auto member = Member();
     const bool dismisses = MayDo(Deed::Dismiss);
     giveJobBtn->SetActive(dismisses || MayDo(Deed::Appoint));
     giveJobCaption->SetText(TextOf(dismisses ? "Club_ResetJob" : "Club_GiveJob"));
