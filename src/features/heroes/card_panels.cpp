@@ -30,7 +30,7 @@ namespace {
 
 // An own hero's values with his soul stones, as his page shows them.
 Shared<HeroAttributeBean> WithStones(const HeroData& own) {
-  return MakeShared<HeroAttributeBean>(WithSoulGear(*own.heroServerData));
+  return MakeShared<HeroAttributeBean>(WithSoulGear(own));
 }
 
 // The read-only card of any hero.

@@ -6,6 +6,7 @@
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_values.h"
 #include "data/ornaments/ornament_data_center.h"
+#include "data/profiles/other_player_data_center.h"
 #include "data/role/role_data_center.h"
 #include "engine/format.h"
 #include "enums/red_points.h"
@@ -22,6 +23,7 @@
 #include "tables/rows/clubs.h"
 #include "widgets/grid/super_grid_item.h"
 #include "widgets/items/icon_ctrl.h"
+#include "widgets/texts/attribute_line.h"
 
 namespace game::profiles {
 namespace {
@@ -188,6 +190,23 @@ TEST_F(ProfilesTest, AnothersGearIsDescribedAsHeHasItWhateverThePlayerWears) {
   Settle();
   EXPECT_THAT(Texts("detailPanel2"), IsSupersetOf({HasSubstr("Lv.9"), HasSubstr("+56 +63")}));
   EXPECT_FALSE(IsShown("detailPanel2/heroIcon")) << "of the player's own hero";
+}
+
+TEST_F(ProfilesTest, ARivalsHeroIsAsStrongInHisLineUpAsOnHisCard) {
+  constexpr int64_t kInSoulAndClassGear = 30'640'001;
+  Visit(kInSoulAndClassGear);
+  Tap("formationGrid/0/portrait");
+  std::vector<std::string> values;
+  for (AttributeLine* line : Find("heroAttributes").GetComponentsInChildren<AttributeLine>())
+    values.push_back(line->value->Text());
+  Close(panels::OtherPlayerHeroPanel);
+  Close(panels::OtherPlayerInfoPanel);
+  OtherPlayerDataCenter::RequireOtherPlayInfo(kInSoulAndClassGear);
+  Settle();
+  Tap("lineUpCtrl/item 0");
+  Settle();
+  EXPECT_THAT(values, testing::SizeIs(4));
+  EXPECT_THAT(Texts("heroAttributeCtrl"), IsSupersetOf(values));
 }
 
 TEST_F(ProfilesTest, OnesOwnHeroIsTheOneThatOneHas) {
