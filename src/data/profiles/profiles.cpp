@@ -107,4 +107,10 @@ void OtherPlayerDataCenter::Dress(HeroData& hero, const GC_Requset_Hero_Data_Msg
   hero.shownSoulGear = MakeShared<List<Shared<YuhunInfoBean>>>(ItemsOf(worn.yuHunInfoList));
 }
 
+void OtherPlayerDataCenter::DressAsKnown(HeroData& hero) {
+  for (const auto& [role_and_hero, known] : known_players->roleHeroCacheDic) {
+    if (role_and_hero.second == hero.Key()) Dress(hero, *known.answer);
+  }
+}
+
 }  // namespace game

@@ -13,6 +13,7 @@
 #include "features/profiles/profile_card.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/ChangeIconPanel.h"
+#include "panels/FormationOthersPanel.h"
 #include "panels/MaterialOriginPanel.h"
 #include "panels/OtherPlayerHeroPanel.h"
 #include "panels/OtherPlayerInfoPanel.h"
@@ -192,7 +193,7 @@ TEST_F(ProfilesTest, AnothersGearIsDescribedAsHeHasItWhateverThePlayerWears) {
   EXPECT_FALSE(IsShown("detailPanel2/heroIcon")) << "of the player's own hero";
 }
 
-TEST_F(ProfilesTest, ARivalsHeroIsAsStrongInHisLineUpAsOnHisCard) {
+TEST_F(ProfilesTest, ARivalsHeroIsAsStrongWhereverHeIsLookedAt) {
   constexpr int64_t kInSoulAndClassGear = 30'640'001;
   Visit(kInSoulAndClassGear);
   Tap("formationGrid/0/portrait");
@@ -206,7 +207,13 @@ TEST_F(ProfilesTest, ARivalsHeroIsAsStrongInHisLineUpAsOnHisCard) {
   Tap("lineUpCtrl/item 0");
   Settle();
   EXPECT_THAT(values, testing::SizeIs(4));
-  EXPECT_THAT(Texts("heroAttributeCtrl"), IsSupersetOf(values));
+  EXPECT_THAT(Texts("heroAttributeCtrl"), IsSupersetOf(values)) << "in his line-up";
+  Close(panels::FormationOthersPanel);
+
+  HeronewCGMessage::CG_Hero_Info(kInSoulAndClassGear, 10 * kInSoulAndClassGear);
+  Pass(2);
+  Tap("infoBtn");
+  EXPECT_THAT(Texts("HeroAttributePanel"), IsSupersetOf(values)) << "from a line of the chat";
 }
 
 TEST_F(ProfilesTest, OnesOwnHeroIsTheOneThatOneHas) {
