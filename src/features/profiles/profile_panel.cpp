@@ -140,10 +140,9 @@ class OtherPlayerInfoPanel : public PanelOf<panels::OtherPlayerInfoPanel> {
   }
 
   void ShowButtons() {
-    const auto member = Member();
-    const bool is_near = card_.is_near && !(member && IsFromOtherServer(*member));
-    const bool befriends =
-        is_near && !visit_.IsOwn() && RoleDataCenter::IsFunctionOpened(EmFunctionID::Friend);
+    const auto fellow = ClubDataCenter::GetClubMemberInfo(visit_.otherUID);  // from any server
+    const bool befriends = card_.is_near && !visit_.IsOwn() && !(fellow && IsFromOtherServer(*fellow)) &&
+                           RoleDataCenter::IsFunctionOpened(EmFunctionID::Friend);
     const bool is_friend = FriendDataCenter::IsMyFriend(visit_.otherUID);
     table->SetActive(card_.has_buttons);
     addFriendBtn->SetActive(befriends && !is_friend);
@@ -152,6 +151,7 @@ class OtherPlayerInfoPanel : public PanelOf<panels::OtherPlayerInfoPanel> {
     equipGiftsBtn->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::EquipGifts));
     pantheonBtn->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::Pantheon));
 
+    const auto member = Member();
     const bool dismisses = MayDo(Deed::Dismiss);
     giveJobBtn->SetActive(dismisses || MayDo(Deed::Appoint));
     giveJobCaption->SetText(TextOf(dismisses ? "Club_ResetJob" : "Club_GiveJob"));
