@@ -26,6 +26,7 @@
 #include "panels/panel_check.h"
 #include "panels/stay_check.h"
 #include "protocol/arenanew.h"
+#include "protocol/charge.h"
 #include "protocol/heronew.h"
 #include "protocol/role.h"
 #include "shell/game_content.h"
@@ -107,6 +108,8 @@ void ThrowIfLate(Planted&) {
     if (World::Current().Clock().real_time > sent + 20) throw GameError("not expected");
   });
 }
+
+constexpr int32_t kPouch = 4;  // of gems: a product
 
 // For gems.
 void BuyAnArenaTicket(Planted&) { ArenanewCGMessage::CG_BuyChallange_Arenanew(1, true); }
@@ -235,6 +238,8 @@ const Plant kPlants[] = {
      BuyAnArenaTicket,
      {R"({"name": "label")",
       R"({"name": "award", "components": [{"type": "AwardCtrl"}, {"type": "UIIconCtrl"}]}, {"name": "label")"}},
+    {"Greedy", "paying, pressing card: buys for whoever only taps on",
+     [](Planted&) { ChargeCGMessage::CG_Charge_Direct(kPouch); }},
     {"Paged", "paying, pressing card: takes untold [0-9]+ Gems",
      [](Planted& panel) {
        if (panel.label->Text() == kSecondPage) BuyAnArenaTicket(panel);

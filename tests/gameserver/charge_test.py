@@ -9,7 +9,7 @@ from fixtures import Days, Login, changes
 import clock
 import kit
 from game_tables import table
-from rules import activities_packs, hero_events, offers, small_events, thief_hunt
+from rules import activities_packs, event_rankings_gold, hero_events, thief_hunt
 from rules.charge import gems_for
 from services import ORDERED, PLACES, REFUSED
 from worth import worth
@@ -80,18 +80,18 @@ class OrdersTest(Orders):
         self.assertEqual((kit.Kind.Diamond, 340), (letter["rewardDataList"][0]["rewardKind"], letter["rewardDataList"][0]["rewardCount"]))
         self.assertNotIn("GC_UpDate_Email_List", self.deliver(number))  # once
 
-
     def test_a_purchase_that_is_paid_a_little_later_brings_the_same(self):
-        """Its events have ended since, and the player has reached the next level."""
-        PACK, LEVEL, EVENTS = 103, 22, (offers.REBATE, offers.FLASH, small_events.BACK, small_events.MASQUERADE)
+        """All events have ended since, of which only the ranking of buyers is closed for him, and he has reached the next level."""
+        PACK, LEVEL = 103, 22
         brought = []
         for late in False, True:
             clock.ahead = 0
             self.sign_in("reveller")
             role, end = self.player.answers["GC_Loading_Role"]["roleInfoBean"], kit.now() + kit.MINUTE
             role.update(lv=LEVEL, curExp=0)
-            for type in EVENTS:
-                self.player.state["activities"][str(type)].update(endTime=end, renews=False)
+            for activity in self.player.state["activities"].values():
+                if activity["type"] != event_rankings_gold.EVENT:
+                    activity.update(endTime=end, renews=False)
             self.ask("CG_Open_Charge")
             self.player.state["bargain"]["end"] = end
             before, number = self.belongings(), self.order(PACK)[1]

@@ -312,6 +312,8 @@ class PromiseTrial {
     if (button->GetComponent<AwardCtrl>()) return false;  // only tells what it is
     std::vector<Mark> prices = PricesFor(*button, panel);
     const std::vector<Amount> promised = RewardsFor(*button, panel);
+    const auto own = button->GetComponent<UIButton3>();
+    const bool settles = own && own->settles;
     growth_.Read(panel);
     const std::vector<Amount> pictured = PicturedFor(*button, panel);
     std::string texts = TextsIn(panel);
@@ -321,7 +323,7 @@ class PromiseTrial {
     FinishDeed();
     const bool answers = !panel_.Panel() || !panel_.Others().empty();
     CompareDialogs(prices);
-    Agree(prices, texts);
+    const bool asks = Agree(prices, texts);
     const std::vector<Amount> dealings = game_.Dealings(), given = Sum(dealings, 1);
     const std::vector<Amount> told = ClosePopUps();
     const std::string name = path.substr(path.rfind('/') + 1);
@@ -334,7 +336,17 @@ class PromiseTrial {
       for (const Amount& reward : told) CompareReward(given, reward, "tells of");
       if (panel_.Panel()) Find(growth_.BrokenIn(panel_.Panel()->node()));
     }
-    const bool is_idle = game_.Sent().empty() && dealings.empty() && !answers;
+    const std::vector<std::string> sent = game_.Sent();
+    const auto takes_money = [](const std::string& request) {
+      return request.starts_with("CG_Charge_Direct");
+    };
+    const auto takes_gems = [](const Amount& paid) {
+      return paid.kind == EItemType::Diamond && paid.count < 0;
+    };
+    if (!settles && !asks &&
+        (std::ranges::any_of(sent, takes_money) || std::ranges::any_of(dealings, takes_gems)))
+      listener_.finds("buys for whoever only taps on");
+    const bool is_idle = sent.empty() && dealings.empty() && !answers;
     if (!panel_.Panel()) panel_.Open();
     if (const Ref<Node> idle = panel_.Find(path); idle && is_idle && idle->GetComponent<UIButton3>())
       idle_.push_back(path);
@@ -405,12 +417,12 @@ class PromiseTrial {
     }
   }
 
-  // What a question names comes before all else.
-  void Agree(std::vector<Mark>& prices, std::string& texts) {
+  // What a question names comes before all else. Returns whether there was one.
+  bool Agree(std::vector<Mark>& prices, std::string& texts) {
     for (int questions = 0; questions < kMostQuestions; ++questions) {
       const Ref<UIPanelCtrlBase> question = Other(panels::UILogPanel);
       const Ref<Node> ok = question ? question->node().FindInTree("OKBtn") : nullptr;
-      if (!ok) return;
+      if (!ok) return questions > 0;
       texts += TextsIn(question->node());
       const auto cost = question->node().FindInTree("costItem")->GetComponent<UIIconCtrl>();
       if (IsInSight(cost->node()))
@@ -422,6 +434,7 @@ class PromiseTrial {
       game_.Pass(TriedPanel::kPressSeconds);
       FinishDeed();
     }
+    return true;
   }
 
   // Returns what they tell the player to have received. One may follow another.

@@ -137,6 +137,36 @@ TEST_F(PurchasesTest, EachReportAsksAnewAboutAllOrdersThatMayBePaid) {
   EXPECT_THAT(Polled(), ElementsAre(5));
 }
 
+TEST_F(PurchasesTest, WhoseGoodsTakeLongIsToldOnceNotToPayAgainAndWhenTheyCome) {
+  LogInAs("u1");
+  LoadRole();
+  for (const int64_t order : {5, 6}) {  // the first payment is cancelled
+    Purchases::SDKRecharge(gems);
+    GrantOrder(order);
+  }
+  Purchases::OnBuySuccess();
+  Pass(8000);
+  EXPECT_THAT(messages.Take(), IsEmpty()) << "most goods come by now";
+  Pass(40'000);
+  Purchases::OnVerifyingUpdate();  // the store still checks it
+  Pass(40'000);
+  EXPECT_THAT(messages.Take(), ElementsAre("notice wait"));
+  LogOut();
+  LoadRole();
+  Pass(40'000);
+  EXPECT_THAT(messages.Take(), IsEmpty());
+  Deliver(6);
+  Deliver(6);
+  EXPECT_THAT(messages.Take(), ElementsAre("tip here"));
+
+  Purchases::SDKRecharge(gems);
+  GrantOrder(7);
+  Purchases::OnBuySuccess();
+  Deliver(7);
+  Pass(40'000);
+  EXPECT_THAT(messages.Take(), IsEmpty()) << "what was cancelled is no reason to wait";
+}
+
 TEST_F(PurchasesTest, AGuestWhoHasPaidIsAskedToBindAnAccount) {
   for (const bool guest : {false, true}) {
     login.isGuest = guest;

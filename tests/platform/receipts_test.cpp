@@ -162,6 +162,7 @@ TEST_F(ReceiptsTest, AreSentAgainAfterTheConnectionWasLost) {
         Join(R"({"callbackType": "GooglePay", "code": 0, "data": "7|sig|6|G1|pkg|gems|1|0||)", "s3cr3t",
              at_title, R"("})"));
     Pass(15'000);
+    EXPECT_THAT(messages.Take(), ElementsAre("notice wait")) << at_title;
     http.answer = nullptr;
     http.Clear();
     if (at_title) LoadRole(1);
@@ -170,6 +171,18 @@ TEST_F(ReceiptsTest, AreSentAgainAfterTheConnectionWasLost) {
     Reply(kGoogleReceiptTaken);
     EXPECT_THAT(Polled(), ElementsAre(7));
   }
+}
+
+TEST_F(ReceiptsTest, BringTheGoodsAtOnceThoughOnlyTheAnswerWasLost) {
+  CrashAndReturn();
+  http.answer = nullptr;
+  Purchases::SDKRecharge(gems);
+  GrantOrder(77);
+  Say("OnSendBuyProductSendResult", "gems#s3cr3t");
+  Reply(HttpReply{.error = HttpError::Transport});
+  Pass(15'000);
+  Reply("6206");  // taken before
+  EXPECT_THAT(Polled(), ElementsAre(77));
 }
 
 TEST_F(ReceiptsTest, ARepeatedOneTakesNoOtherPurchase) {

@@ -55,7 +55,8 @@ struct PhoneTest : ModeTest, ScenePort, ForceInputCtrl::View, OwnFolders {
     Localization::Install(
         "Call_Platform_login = in\nCall_Platform_Charge = buy\nLogin_SdkFailed = no login\nPay_Unavailable = "
         "not "
-        "here\nPay_Failed = not paid\nPay_Refused = refused {0:D}\nCHARGEORDER_FAIL = no order\n");
+        "here\nPay_Failed = not paid\nPay_Refused = refused {0:D}\nCHARGEORDER_FAIL = no order\n"
+        "Pay_Wait = wait\nPay_Arrived = here\n");
     settings.loginServerInfo = "http://c/";
     settings.key = "KEY";
     settings.AppId = "1";

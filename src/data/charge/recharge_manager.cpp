@@ -12,6 +12,8 @@
 #include "framework/prefs/player_prefer_entries.h"
 #include "protocol/answers.h"
 #include "protocol/charge.h"
+#include "shell/notices.h"
+#include "shell/toast.h"
 
 namespace game {
 namespace {
@@ -21,6 +23,7 @@ constexpr int32_t kOrderDelivered = 1;  // a `status`
 struct PolledOrder {
   int32_t requests = 0;
   bool is_of_former_login = false;
+  bool is_paid = false;  // as far as the reports tell
 };
 PerLogin<std::map<int64_t, PolledOrder>> polled_orders;  // by order number
 
@@ -37,17 +40,21 @@ class KeptOrders {
     }
     return orders;
   }
-  void Add(int64_t order) const {
+  // Both tell whether that has changed anything.
+  bool Add(int64_t order) const {
     constexpr size_t kMost = 50;  // who has cancelled more payments will not finish the first of them
     auto orders = All();
-    if (std::ranges::count(orders, order) > 0) return;
+    if (std::ranges::count(orders, order) > 0) return false;
     orders.push_back(order);
     if (orders.size() > kMost) orders.erase(orders.begin());
     Keep(orders);
+    return true;
   }
-  void Drop(int64_t order) const {
+  bool Drop(int64_t order) const {
     auto orders = All();
-    if (std::erase(orders, order) > 0) Keep(orders);
+    if (std::erase(orders, order) == 0) return false;
+    Keep(orders);
+    return true;
   }
 
  private:
@@ -62,12 +69,16 @@ class KeptOrders {
 
 constexpr KeptOrders kUnderWay{"OrdersUnderWay"};      // the next login asks about them
 constexpr KeptOrders kHandedOver{"OrdersHandedOver"};  // not delivered yet: any report may be about them
+constexpr KeptOrders kAwaited{"OrdersAwaited"};        // the player knows that they take longer
 // A payment was reported at the title, or to a role that had none to expect.
 constexpr PreferEntry<bool, PreferKey::Global> kIsReportLeft{"OrderReportLeft"};
 
 // One that hasn't come by now gets another chance with the next login, in case its payment takes long.
 void UpdateSendTimes() {
-  for (auto& [order, polled] : *polled_orders) ++polled.requests;
+  constexpr int32_t kPatience = 20;  // requests, which most orders need less than
+  for (auto& [order, polled] : *polled_orders) {
+    if (++polled.requests == kPatience && polled.is_paid) RechargeManager::TellToWait(order);
+  }
   std::erase_if(*polled_orders, [](const auto& entry) {
     const auto& [order, polled] = entry;
     const bool is_given_up = polled.requests >= RechargeManager::RESEND_ORDER_TIMES_INTERVAL;
@@ -109,7 +120,7 @@ void RechargeManager::Remember(int64_t order) { kUnderWay.Add(order); }
 
 void RechargeManager::AddOrder(int64_t order) {
   Remember(order);
-  if (polled_orders->insert_or_assign(order, PolledOrder()).second) CheckChargesStatus();
+  if (polled_orders->insert_or_assign(order, PolledOrder{.is_paid = true}).second) CheckChargesStatus();
 }
 
 int64_t RechargeManager::AskAboutAll() {
@@ -118,11 +129,20 @@ int64_t RechargeManager::AskAboutAll() {
     if (!polled_orders->contains(order)) newest = order;
     Remember(order);
   }
-  for (const int64_t order : kUnderWay.All()) polled_orders->insert_or_assign(order, PolledOrder());
+  for (const int64_t order : kUnderWay.All()) {
+    PolledOrder& polled = (*polled_orders)[order];
+    polled = {.is_paid = polled.is_paid || order == newest};
+  }
   if (polled_orders->empty()) kIsReportLeft.Set(true);
   CheckChargesStatus();
   return newest;
 }
+
+void RechargeManager::TellToWait(int64_t order) {
+  if (kAwaited.Add(order)) MUtils::ShowNoticeWithoutCancel(TextOf("Pay_Wait"));
+}
+
+bool RechargeManager::IsAwaited(int64_t order) { return std::ranges::count(kAwaited.All(), order) > 0; }
 
 void RechargeManager::CheckChargesStatus() {
   if (polled_orders->empty()) return;
@@ -140,6 +160,7 @@ void RechargeManager::UpdateOrderStatus(std::span<const Shared<ChargeStateInfo>>
     polled_orders->erase(order->chargeNo);
     kUnderWay.Drop(order->chargeNo);
     kHandedOver.Drop(order->chargeNo);
+    if (kAwaited.Drop(order->chargeNo)) Toast("Pay_Arrived");
   }
 }
 

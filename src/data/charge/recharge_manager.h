@@ -23,7 +23,11 @@ class RechargeManager {
   // A payment was reported, which may be that of any order. Returns the newest that wasn't asked about yet,
   // or 0.
   static int64_t AskAboutAll();
-  static void CheckChargesStatus();  // one request for all orders
+  // For a paid one whose goods take long: says once that the player needn't pay again. He is told when they
+  // come, in whatever login.
+  static void TellToWait(int64_t order);
+  static bool IsAwaited(int64_t order);  // after that, until they have come
+  static void CheckChargesStatus();      // one request for all orders
   static void UpdateOrderStatus(std::span<const Shared<ChargeStateInfo>> ods);
 };
 

@@ -24,6 +24,8 @@ constexpr size_t kKnownKept = 50;
 // Digests of what has been kept, since stores repeat a receipt until they know that it has arrived.
 ChargeReceiptStorage KnownReceipts() { return {"known", kNobody}; }
 
+bool IsSignedIn(int64_t role) { return role == RoleDataCenter::Info().roleKey; }
+
 // The order is the purchase's; what follows it is the store's receipt.
 std::string DigestOf(std::string_view receipt, char separator) {
   return Md5(receipt.substr(receipt.rfind(separator) + 1));
@@ -40,6 +42,10 @@ void StoreReceipts::Keep(int64_t role, const std::string& receipt) const {
   KnownReceipts().AddReceiptToLocal(DigestOf(receipt, row_.separator));
   if (const auto all = KnownReceipts().GetReceipts(); all.size() > kKnownKept)
     KnownReceipts().RemoveReceiptToLocal(all.front());
+}
+
+std::optional<int64_t> StoreReceipts::OrderOf(std::string_view receipt) const {
+  return ParseNumber<int64_t>(receipt.substr(0, receipt.find(row_.separator)));
 }
 
 void StoreReceipts::Send(int64_t role, const std::string& receipt) { Next({role, {receipt}, true}); }
@@ -78,6 +84,8 @@ void StoreReceipts::Next(Upload upload) {
     under_way_.erase(receipt);
     if (!reply.Ok()) {
       LogWarning(row_.script, " can't be reached; the receipt is kept");
+      const auto order = OrderOf(receipt);
+      if (upload.live && order && IsSignedIn(upload.role)) RechargeManager::TellToWait(*order);
       return SendLeftLater();
     }
     OnAnswer(upload, receipt, reply.body);
@@ -94,9 +102,10 @@ void StoreReceipts::OnAnswer(const Upload& upload, const std::string& receipt, s
   if (code == static_cast<int32_t>(row_.accepted) || code == static_cast<int32_t>(row_.used)) {
     Of(upload.role).RemoveReceiptToLocal(receipt);
     ChargeReceiptStorage::Save();
-    const auto order = ParseNumber<int64_t>(receipt.substr(0, receipt.find(row_.separator)));
-    const bool same_login = upload.role == RoleDataCenter::Info().roleKey;
-    if (code == static_cast<int32_t>(row_.accepted) && order && same_login) RechargeManager::AddOrder(*order);
+    const auto order = OrderOf(receipt);
+    if (!order || !IsSignedIn(upload.role)) return;
+    const bool was_answer_lost = RechargeManager::IsAwaited(*order);
+    if (code == static_cast<int32_t>(row_.accepted) || was_answer_lost) RechargeManager::AddOrder(*order);
   } else if (upload.live) {
     MUtils::ShowNoticeWithoutCancel(Purchases::TextOfCode(code.value_or(-1)));
   }

@@ -1,4 +1,5 @@
 """Activities, which a player's file describes by id in the state `activities`."""
+import contextlib
 import copy
 import functools
 
@@ -253,12 +254,16 @@ def of_type(game, type):
     return next((each for each in running(game).values() if each["type"] == type), None)
 
 
+@contextlib.contextmanager
 def of_purchase(game, type):
-    """The one in which a purchase counts, or None. It may have ended since the order, and then owes what that has added."""
+    """The one in which a purchase counts, or None. It may have ended since the order, and then mails what that has added."""
     running(game)
     moment = game.moment or now()
-    return next((each for each in game.state("activities").values()
-                 if each["type"] == type and each["startTime"] <= moment < each["endTime"]), None) or of_type(game, type)
+    activity = next((each for each in game.state("activities").values()
+                     if each["type"] == type and each["startTime"] <= moment < each["endTime"]), None) or of_type(game, type)
+    yield activity
+    if activity and activity["endTime"] <= now():
+        settle(game, [activity])
 
 
 def note_milestones(game, type, reached):

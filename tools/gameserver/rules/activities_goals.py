@@ -1,7 +1,7 @@
 """Events that reward what the player does anyway."""
 from kit import *
 from rules.activities import (BOXES, OPEN, READY, TAKEN, claim, claims, detail, edition, for_all, is_ready, left, left_ready, listed,
-                              measure, of_type, running, shows, since_it_began)
+                              measure, of_purchase, of_type, running, shows, since_it_began)
 from rules.activities_packs import CHOICE, choice_prize_waits
 from rules.battle_passes import PASSES
 from rules.charge import purchase
@@ -95,9 +95,10 @@ def camp_recruits(game, activity, fields):
 
 @purchase
 def note_purchase(game, product):
-    days = game.state("eventCounts").setdefault("purchases", [])
-    if of_type(game, PATRONS) and this_day() not in days:
-        days.append(this_day())
+    days, day = game.state("eventCounts").setdefault("purchases", []), day_of(game.moment or now())
+    with of_purchase(game, PATRONS) as activity:
+        if activity and day not in days:
+            days.append(day)
 
 
 def note_newcomer(game, pool, id):

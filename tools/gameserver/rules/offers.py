@@ -47,13 +47,10 @@ def flash_box_waits(game):
 @purchase
 def count_money(game, product):
     for type in (REBATE, FLASH):
-        activity = activities.of_purchase(game, type)
-        if activity:
-            activity["paid"] = activity.get("paid", 0) + product.chargeRmb
-            if activity["endTime"] > now():
+        with activities.of_purchase(game, type) as activity:
+            if activity:
+                activity["paid"] = activity.get("paid", 0) + product.chargeRmb
                 game.push(activity["kind"], activities.detail(game, activity))
-            else:
-                activities.settle(game, [activity])
     amounts = game.fields("GC_Loading_Role", "roleResBean")
     amounts["lvPreferential"] += round(product.chargeRmb * POINTS_PER_PRICE)
     game.push("GC_Update_RoleRes", {"roleResBean": amounts})

@@ -241,17 +241,15 @@ def CG_Get_SeckillReward(game, request):
 @purchase
 def count_purchase(game, row):
     for type, topic in ((BACK, "envelopes"), (MASQUERADE, "masquerade")):
-        activity = activities.of_purchase(game, type)
-        if not activity:
-            continue
-        state = edition(game, topic, activity)
-        if type == MASQUERADE:
-            state["bought"] = state.get("bought", 0) + row.awardNum
-        else:
-            days, next_day = state.setdefault("bought", {}), str(min(day_within(activity) + 1, ENVELOPE_DAYS))
-            days[next_day] = days.get(next_day, 0) + row.awardNum
-        if activity["endTime"] <= now():
-            activities.settle(game, [activity])
+        with activities.of_purchase(game, type) as activity:
+            if not activity:
+                continue
+            state = edition(game, topic, activity)
+            if type == MASQUERADE:
+                state["bought"] = state.get("bought", 0) + row.awardNum
+            else:
+                days, next_day = state.setdefault("bought", {}), str(min(day_within(activity) + 1, ENVELOPE_DAYS))
+                days[next_day] = days.get(next_day, 0) + row.awardNum
     state, moment = game.state("bargain"), game.moment or now()
     if "offer" in state and state["end"] <= moment:
         bargain(game)  # the next one

@@ -148,11 +148,12 @@ def find_a_coin(game, name):
 @purchase
 def bring_coins(game, row):
     for event in (WELL, TREE, LANTERNS):
-        if activities.of_type(game, event.activity):
-            state = wishes(game, event)
-            coins = min(COINS_A_PURCHASE, table(event.rules)[event.row].payTimes - state["bought"])
-            state["bought"] += coins
-            game.give(Kind.NormalItem, event.coin(), coins)
+        with activities.of_purchase(game, event.activity) as activity:
+            if activity:
+                state = wishes(game, event)
+                coins = min(COINS_A_PURCHASE, table(event.rules)[event.row].payTimes - state["bought"])
+                state["bought"] += coins
+                game.give(Kind.NormalItem, event.coin(), coins)
 
 
 def well(game, kind):
