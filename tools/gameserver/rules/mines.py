@@ -62,7 +62,7 @@ def left(moment):
 def diggers(game, mines):
     """Others, one for each of these mines. The last page comes first, since for some players only a few are strong enough for it. Its
     further maps have those who are left."""
-    keys, found = rivals.within_reach(game, at_home=True), {}
+    keys, found = rivals.of_own_server(game), {}
     for row in sorted(maps(), key=lambda row: (row.ID > len(HOLDERS), -row.mapID)):
         places = [mine for mine in mines if mine in spots(row)]
         chosen = rivals.of_strength(game, [key for key in keys if key not in found.values()], len(places), HOLDERS[row.mapID])

@@ -74,6 +74,11 @@ def of_all_servers():
     return tuple(strangers(MANY * len(SERVERS)) + strangers(2 * MANY, GROWN))
 
 
+def of_own_server(game):
+    """The same, of the one to which the player has signed in."""
+    return [key for key in of_all_servers() if is_at_home(game, key)]
+
+
 def is_stranger(key):
     return key >= FIRST_STRANGER and (key - FIRST_STRANGER) % STEP == 0
 
