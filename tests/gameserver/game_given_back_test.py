@@ -227,13 +227,16 @@ class GivenBackTest(ShippedPlayer):
                 ("star2", world_edition, "CG_Cross_AllStar_Request_buy", {"buyId": 2, "count": 6}, "world_all_star", {"cheers": 12},
                  "CG_Cross_AllStar_Inspire", {"roleId": 1, "inspireNum": 7}),
                 ("veteran", 24, "CG_WorldBoss_Operate", {"opearteType": 2}, "world_boss_today", {"fights": 3},
-                 "CG_WorldBoss_Fight", {"heroKeys": [BARNABY]}),
+                 "CG_WorldBoss_Fight", {"heroKeys": [5001]}),
+                ("member", 24, "CG_ClubBoss_Buy_BattleCount", {}, "club_boss_today", {"fights": 2},
+                 "CG_ClubBoss_battle", {"heroKeys": [5001], "key": lambda state: self.player.state["club_boss"]["floor"] + 1}),
                 ("reveller", 24, "CG_Buy_Fight_Boss", {}, "year_boss", {"fights": 3}, "CG_Fight_Year_World_Boss", {})):
             with self.subTest(buy, **bought):
                 clock.ahead = 0
                 self.start(sample)
                 self.ask("CG_Loading_Role")
                 self.ask("CG_Sys_GetTime")
+                role.role(turn(self))["vipLv"] = 2
                 before = self.belongings()["diamond"]
                 self.do(buy, **bought)
                 self.do(buy, **bought)
