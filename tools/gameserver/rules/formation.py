@@ -202,12 +202,13 @@ def follow_team(game, name):
     logs_in = name == "CG_Loading_Role"
     if "GC_Arena_Embattle_Hero" not in game.player.login or game.login.line_up is None and not logs_in:
         return
-    note_strength(game)
-    before, game.login.line_up = game.login.line_up, next(GC_Arena_Embattle_Hero(game))
+    with game.nothing_new():
+        note_strength(game)
+        before, game.login.line_up = game.login.line_up, next(GC_Arena_Embattle_Hero(game))
+        old_power, new_power = role(game).get("fightpower"), power(game)
+    role(game)["fightpower"] = new_power
     if before != game.login.line_up and not logs_in:
         game.push("GC_Arena_Embattle_Hero", game.login.line_up)
         game.push("GC_Role_PvpHero", next(GC_Role_PvpHero(game)))
-    old_power, new_power = role(game).get("fightpower"), power(game)
-    role(game)["fightpower"] = new_power
     if old_power != new_power and not logs_in:
         game.push("GC_Update_FightPower", {"fightPower": new_power})
