@@ -43,6 +43,7 @@ Ptr<const HeroTemplateVO> UsableHeroRow(const HeroEntry& entry) {
 LevelTowerHero::LevelTowerHero(BattleWorld& world) : world_(world) {
   for (const LevelPost& mark : world.setup.level.posts) towers_.push_back(MakeTower(mark, world.setup));
   for (const HeroEntry& entry : world.setup.heroes) heroes_.emplace_back().heroTemp = UsableHeroRow(entry);
+  called_back_.reserve(heroes_.size());
 }
 
 Ptr<const TowerCtrl> LevelTowerHero::GetTowerByTowerId(int32_t towerId) const {
