@@ -185,6 +185,22 @@ TEST_F(ReceiptsTest, BringTheGoodsAtOnceThoughOnlyTheAnswerWasLost) {
   EXPECT_THAT(Polled(), ElementsAre(77));
 }
 
+TEST_F(ReceiptsTest, WhoWasToldToWaitIsToldOfARefusalOnce) {
+  CrashAndReturn();
+  http.answer = nullptr;
+  Purchases::SDKRecharge(gems);
+  GrantOrder(77);
+  Say("OnSendBuyProductSendResult", "gems#s3cr3t");
+  Reply(HttpReply{.error = HttpError::Transport});
+  Pass(15'000);
+  Reply("6201");  // an invalid receipt
+  EXPECT_THAT(messages.Take(), ElementsAre("notice wait", "notice refused 6201"));
+  LogOut();
+  LoadRole();
+  Reply("6201");
+  EXPECT_THAT(messages.Take(), IsEmpty());
+}
+
 TEST_F(ReceiptsTest, ARepeatedOneTakesNoOtherPurchase) {
   CrashAndReturn();
   for (const int64_t order : {77, 78}) {

@@ -166,6 +166,8 @@ void RechargeManager::TellToWait(int64_t order) {
 
 bool RechargeManager::IsAwaited(int64_t order) { return kAwaited.Has(order); }
 
+bool RechargeManager::EndWait(int64_t order) { return kAwaited.Drop(order); }
+
 void RechargeManager::CheckChargesStatus() {
   if (polled_orders->empty()) return;
   List<Shared<ChargeNoInfo>> orders;

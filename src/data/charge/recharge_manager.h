@@ -23,10 +23,11 @@ class RechargeManager {
   // A payment was reported, which may be that of any order. Returns the newest that wasn't asked about yet,
   // or 0.
   static int64_t AskAboutAll();
-  // For a paid one whose goods take long: says once that the player needn't pay again. From then on each minute
-  // asks about it, and he is told when they come, in whatever login.
+  // For a paid one whose goods take long: says once that the player needn't pay again. From then on each
+  // minute asks about it, and he is told when they come, in whatever login.
   static void TellToWait(int64_t order);
   static bool IsAwaited(int64_t order);  // after that, until they have come
+  static bool EndWait(int64_t order);    // for one that was refused after all: returns whether it was awaited
   static void CheckChargesStatus();      // one request for all orders
   static void UpdateOrderStatus(std::span<const Shared<ChargeStateInfo>> ods);
 };
