@@ -3,8 +3,9 @@ import unittest
 from unittest import mock
 
 from fixtures import Days, Login
+import clock
 import kit
-from rules import arena
+from rules import arena, plane_war
 from rules.shared import replays, rivals
 
 
@@ -37,6 +38,20 @@ class ArenaTest(Days):
             self.player.state["plane_war"]["fought"] = kit.now() * fought
             shown = dict(self.ask("CG_Show_CrossPlane_Rank"))["GC_Show_CrossPlane_Rank"]
             self.assertEqual(fought, shown["myCrossPlaneRank"]["rank"] > 0)
+
+    def test_airships_are_attacked_alike_whether_the_player_looks_each_day_or_not(self):
+        scores = set()
+        for days in (1, 6):
+            clock.ahead = 0
+            self.start("veteran")
+            self.ask("CG_Show_CrossPlane_Info", showType=0)
+            self.player.state["activities"][str(plane_war.WAR)]["endTime"] = kit.now() + 20 * kit.DAY
+            self.player.state["plane_war"].update(fought=kit.now(), day=kit.this_day())
+            for _ in range(12 // days):
+                self.pass_time(days * kit.DAY)
+                self.ask("CG_Sys_GetTime")
+            scores.add(self.player.state["plane_war"]["score"])
+        self.assertEqual(1, len(scores), scores)
 
     def test_the_best_place_is_one_that_was_held_and_gets_no_worse(self):
         def places():

@@ -242,6 +242,30 @@ class HeroesTest(ShippedPlayer):
         teams = self.teams()
         self.assertEqual([teams[CAMPAIGN], teams[ARENA], teams[TOWER]], [changed, changed[:6], own])
 
+    def test_a_new_place_in_the_line_up_is_one_in_the_expedition_too(self):
+        self.start("keeper")
+        CAMPAIGN, ARENA, EXPEDITION, NEWCOMER = 2, 8, 13, 5007
+        line_up = self.teams()[CAMPAIGN]
+        for battle_type in ARENA, EXPEDITION:
+            self.ask("CG_Change_Battle_Array", battleType=battle_type, heroKeys=line_up)
+        self.ask("CG_Change_Hero", index=7, key=NEWCOMER)
+        teams = self.teams()
+        self.assertEqual([teams[CAMPAIGN], teams[ARENA], teams[EXPEDITION]], [line_up + [NEWCOMER], line_up, line_up + [NEWCOMER]])
+
+    def test_the_strongest_who_is_free_takes_the_place_of_whoever_is_gone(self):
+        self.start("veteran")
+        CAMPAIGN, TOWER, ABROAD, GONE, LEFT_OUT = 2, 10, (111, 112, 113), 5013, formation.EMPTY_SLOT
+        self.ask("CG_Change_Hero", index=1, key=GONE)
+        self.ask("CG_Change_Battle_Array", battleType=TOWER, heroKeys=[GONE, LEFT_OUT, 5001])
+        before, power = self.teams(), {hero["key"]: hero["fightPower"] for hero in self.heroes()}
+        self.assertTrue(self.granted("CG_Smelter_Decompose", smelter=1, smelterList=[{"key": GONE}]))
+        teams, free = self.teams(), lambda *team: max(power.keys() - {GONE, *team}, key=power.get)
+        strongest = free(*before[CAMPAIGN])
+        self.assertEqual([strongest, *before[CAMPAIGN][1:]], teams[CAMPAIGN])
+        self.assertEqual(teams[CAMPAIGN][:6], teams[8], "which follows the line-up")
+        self.assertEqual([free(5001), LEFT_OUT, 5001], teams[TOWER])
+        self.assertEqual([free(*sum((before[each] for each in ABROAD), [])) if key == GONE else key for key in before[111]], teams[111])
+
     def test_fragments_become_a_hero_while_they_last(self):
         self.start("keeper")
         before = len(self.heroes())

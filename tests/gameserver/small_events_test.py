@@ -10,10 +10,13 @@ class SmallEventsTest(Days):
     def test_a_part_of_what_was_bought_comes_back_on_the_days_after(self):
         self.start("reveller")
 
-        def paid():
+        def letters():
             self.ask("CG_Sys_GetTime")
-            letters = self.player.answers.get("GC_Get_Email_List", {}).get("getEmailList", [])
-            return [each["rewardDataList"][0]["rewardCount"] for each in letters if each["title"] == "function_red_envelopes"]
+            kept = self.player.answers.get("GC_Get_Email_List", {}).get("getEmailList", [])
+            return [each for each in kept if each["title"] == "function_red_envelopes"]
+
+        def paid():
+            return [each["rewardDataList"][0]["rewardCount"] for each in letters()]
 
         self.ask("CG_Loading_Role")
         self.assertEqual([], paid())
@@ -25,6 +28,8 @@ class SmallEventsTest(Days):
             activity["renews"] = True
         self.pass_time(7 * kit.DAY)
         self.assertEqual([30, 300], sorted(paid()), "also once the next event has begun")
+        last, first = [each["createtime"] for each in letters()]
+        self.assertEqual(kit.DAY, last - first, "each has the date of its day")
 
     def test_a_bargain_runs_only_for_those_who_were_offered_one(self):
         for sample, runs in ("reveller", True), ("veteran", False):

@@ -43,9 +43,30 @@ class ThiefHuntTest(Days):
         at_work = []
         for _ in range(4):  # noon and midnight of two days
             teams = dict(self.ask("CG_Show_Tumbling_Boss_ILR"))["GC_Show_Tumbling_Boss_ILR"]["tumblingTeamDataList"]
-            at_work.append({buff["buffId"] for team in teams for buff in team["tumblingBossDataList"][0]["tumblingBuffDataList"]})
+            at_work.append(sum(buff["buffId"] == thief_hunt.FRESH_LEGS
+                               for team in teams for buff in team["tumblingBossDataList"][0]["tumblingBuffDataList"]))
             self.pass_time(kit.DAY // 2)
-        self.assertEqual([set(), set(), {thief_hunt.FRESH_LEGS}, set()], at_work)
+        self.assertEqual([0, 0, len(thief_hunt.teams()), 0], at_work)
+
+    def test_pebbles_of_other_teams_weaken_hits_for_half_an_hour_and_are_news(self):
+        self.start("reveller")
+        self.ask("CG_Loading_Role")
+        self.player.state["activities"][str(thief_hunt.EVENT)].update(startTime=kit.now(), endTime=kit.now() + 6 * kit.DAY)
+        own = dict(self.ask("CG_Tumbling_Choose_Team_ILR"))["GC_Tumbling_Choose_Team_ILR"]["teamId"]
+        self.player.state["thief_hunt"]["dealt"][str(own)] = 10 ** 7  # the last thief, who is never caught
+        before = times = 0
+        for _ in range(48):
+            self.pass_time(30 * kit.MINUTE)
+            turn = kit.Turn(self.player, None)
+            activity, state = thief_hunt.hunting(turn)
+            weakened = {team for team in thief_hunt.teams()
+                        if thief_hunt.factor(turn, state, team, thief_hunt.chased(turn, activity, team)[0]) < kit.WHOLE}
+            news = dict(self.ask("CG_Tumbling_FightRecord_ILR"))["GC_Tumbling_FightRecord_ILR"]["fightRecordList"]
+            thrown = [each["bossId"] for each in news if each["operationType"] == thief_hunt.WARNED]
+            self.assertEqual({own} if len(thrown) > before else set(), weakened)
+            self.assertNotIn(own, thrown)
+            times, before = times + bool(weakened), len(thrown)
+        self.assertGreater(times, 3)
 
     def hunt(self, team, draws):
         """A whole one, with this number of draws for gems on each day. Returns the player's places, and the thieves who were caught."""

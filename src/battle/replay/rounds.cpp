@@ -190,8 +190,9 @@ void Replay::PlanSkill(const Round& round, Fighter& actor, const Fighter& target
   for (const float key : keys) {
     const float at = std::max(key, release + dark + flies);
     if (show) Tell(at, {EventKind::Sound, {}, {}, show->hitSoundID});
-    if (show && show->shockType > 0) Tell(at, {EventKind::CameraShake, {}, {}, skill.skillId});
     PlanHit(at, actor, target, effect);
+    // After the short one of the hit itself, which it takes the place of.
+    if (show && show->shockType > 0) Tell(at, {EventKind::CameraShake, {}, {}, skill.skillId});
     end = std::max(end, at + kAfterHit);
   }
   Last(end);

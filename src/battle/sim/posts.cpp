@@ -150,15 +150,23 @@ void LevelTowerHero::SendHeroToTower() {
 }
 
 void LevelTowerHero::HeroIn(int32_t post, int32_t hero) {
+  const bool was_free = !Tower(post).myHero;
   ClearHero(Tower(post));
   CreateHero(post, hero, false);
-  if (IsRemembered(hero)) return Remember(post, world_.setup.heroes[hero].xyKey);
-  // Whoever has made room for a guest is there again in the next stage.
-  for (const Placement& before : world_.setup.placement) {
-    if (std::ranges::none_of(placement_, [&](const Placement& now) {
-          return now.coordId == before.coordId || now.key == before.key;
-        }))
-      Remember(before.coordId, before.key);
+  if (!IsRemembered(hero)) return KeepPlaces(post);
+  const int64_t key = world_.setup.heroes[hero].xyKey;
+  Remember(post, key);
+  const bool is_back = std::erase_if(called_back_, [&](const CalledBack& each) { return each.hero == hero; });
+  if (!is_back && was_free && !called_back_.empty()) called_back_.pop_back();  // whom he replaces
+}
+
+// Whoever has made room for a guest is there again in the next stage. One who could still stand beside the
+// guest was called back for good.
+void LevelTowerHero::KeepPlaces(int32_t guests_post) {
+  for (const auto& [post, hero] : called_back_) {
+    const bool is_taken = std::ranges::count(placement_, post, &Placement::coordId) > 0;
+    const bool has_room = post != guests_post && CheckHero(hero) == Refusal::None;
+    if (!is_taken && !has_room) Remember(post, world_.setup.heroes[hero].xyKey);
   }
 }
 
@@ -190,6 +198,7 @@ void LevelTowerHero::ClearHero(TowerCtrl& post) {
 void LevelTowerHero::HeroOut(int32_t post) {
   const HeroAI* hero = Tower(post).myHero.Get();
   const bool leaves_hole = !hero || IsRemembered(hero->entry);
+  if (hero && leaves_hole) called_back_.push_back({post, hero->entry});
   ClearHero(Tower(post));
   if (leaves_hole) Remember(post, std::nullopt);
 }

@@ -68,9 +68,14 @@ class LevelTowerHero {
   void ReduceRandomTower(int32_t count);
 
  private:
+  struct CalledBack {
+    int32_t post, hero;
+  };
+
   TowerCtrl& Tower(int32_t id);
   Refusal CheckFree(int32_t hero) const;
   void ClearHero(TowerCtrl& post);
+  void KeepPlaces(int32_t guests_post);
   void Remember(int32_t post, std::optional<int64_t> key);
   bool IsRemembered(int32_t hero) const;  // not a guest, for whom the player's own heroes keep their posts
 
@@ -78,6 +83,7 @@ class LevelTowerHero {
   std::vector<TowerCtrl> towers_;
   std::vector<TowerHeroData> heroes_;
   std::vector<Placement> placement_;
+  std::vector<CalledBack> called_back_;  // of the player's own, but for those whom others have replaced
   bool placement_changed_ = false;
 };
 

@@ -91,15 +91,17 @@ int64_t PowerOf(std::span<const int64_t> keys) {
   return power;
 }
 
-// The server has no place for a trial's own team, which is kept on this device.
+// The server has no place for a trial's own team, which is kept on this device until one of its heroes is
+// gone.
 bool IsOfTrial(F::Tag tag) { return KindOf(tag).tag != tag; }
 
 StoredFormation ReadTeamOfTrial(F::Tag tag) {
   StoredFormation team;
   const std::string keys = PlayerPreferEntries::TeamOfTrial.Get(tag);
   for (const std::string_view text : Split(keys, ',', EmptyPieces::Dropped)) {
-    const int64_t key = ParseNumber<int64_t>(text).value_or(0);
-    team.keys.push_back(HeroQueries::GetHeroDataByHeroKey(key) ? key : F::kEmptySlot);
+    const int64_t key = ParseNumber<int64_t>(text).value_or(F::kEmptySlot);
+    if (key != F::kEmptySlot && !HeroQueries::GetHeroDataByHeroKey(key)) return {};
+    team.keys.push_back(key);
   }
   team.power = PowerOf(team.keys);
   return team;
@@ -212,6 +214,9 @@ void CommonFormation::ClearFormation(Tag tag) {
 }
 
 void CommonFormation::LeaveAll(int64_t heroKey) {
+  std::erase_if(formations->stored, [&](const auto& each) {
+    return IsOfTrial(each.first) && Contains(each.second.keys, heroKey);
+  });
   for (auto& [tag, formation] : formations->stored) std::ranges::replace(formation.keys, heroKey, kEmptySlot);
 }
 

@@ -30,6 +30,12 @@ const AnswerHandlers kSurveyHandlers{GC_Complete_Questionnaire, GC_Complete_NewQ
 
 const Registered<RoleFollower> kSurveyDot{{.loaded = [] { SetDot(EmRedPointType::SurveyNew, 1); }}};
 
+// The same surveys may come back with another event.
+std::string EditionMark() {
+  const auto event = ListedActivities::GetActivityByTYpe(ActivityType::SurveyList);
+  return event ? Join("-", event->activityListData->startTime) : "";
+}
+
 }  // namespace
 
 bool MayHaveOpenSurvey() {
@@ -40,11 +46,14 @@ bool MayHaveOpenSurvey() {
          });
 }
 
+std::string SurveyNote(const ActivityItemBean& survey) { return Join(survey.jumpTo, EditionMark()); }
+
 void UpdateSurveyDot() {
   const std::string ids = PlayerPreferEntries::SurveyClickFirst.Get();
   const auto is_unopened = [](std::string_view id) { return !PlayerPreferEntries::SurveyClick.Get(id); };
   SetDot(EmRedPointType::SurveyNew,
-         ids.empty() || std::ranges::any_of(Split(ids, ',', EmptyPieces::Dropped), is_unopened));
+         ids.empty() || !ids.ends_with(EditionMark()) ||
+             std::ranges::any_of(Split(ids, ',', EmptyPieces::Dropped), is_unopened));
 }
 
 }  // namespace game

@@ -1,9 +1,14 @@
 #pragma once
 
+#include <string>
+
 // Whether there are surveys to answer. They come as an activity.
 namespace game {
 
-bool MayHaveOpenSurvey();  // true until the server has told which there are
+struct ActivityItemBean;
+
+bool MayHaveOpenSurvey();                                // true until the server has told which there are
+std::string SurveyNote(const ActivityItemBean& survey);  // by which the device remembers it
 // Lit until the player has opened each of them.
 void UpdateSurveyDot();
 

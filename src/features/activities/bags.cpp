@@ -155,9 +155,7 @@ class UICoustomGiftBagPanel : public PanelOf<panels::CoustomGiftBagPanel> {
   void OnClose() override { closing_ = nullptr; }
   // A full bag that the server doesn't know yet counts as wanted.
   void CloseClick() override {
-    const bool is_news =
-        bag_->RewardStatus == State::NotReach ||
-        std::ranges::any_of(picker->Slots(), [](const PoolSlot& slot) { return slot.picked >= 0; });
+    const bool is_news = bag_->RewardStatus == State::NotReach || picker->HasPicks();
     if (is_news && IsComplete(picker->Slots())) return OnClickCompleteButton();
     SaveSelectAward();
     ClosePanel();

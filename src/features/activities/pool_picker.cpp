@@ -56,6 +56,10 @@ void PoolPicker::Show(std::vector<PoolSlot> slots, int32_t selected) {
   if (selected_ >= 0) Select(selected_);
 }
 
+bool PoolPicker::HasPicks() const {
+  return std::ranges::any_of(slots_, [](const PoolSlot& slot) { return slot.picked >= 0; });
+}
+
 void PoolPicker::ShowSlots() {
   std::vector<Shared<RewardData>> rewards;
   for (const PoolSlot& slot : slots_) rewards.push_back(slot.reward ? slot.reward : MakeShared<RewardData>());

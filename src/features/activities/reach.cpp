@@ -127,9 +127,7 @@ class UINewReachSelectAwardPanel : public PanelOf<panels::NewReachSelectAwardPan
   }
   // What has just become complete counts as wanted.
   void CloseClick() override {
-    const bool changed =
-        std::ranges::any_of(picker->Slots(), [](const PoolSlot& slot) { return slot.picked >= 0; });
-    if (changed && IsComplete(picker->Slots())) Send({});
+    if (picker->HasPicks() && IsComplete(picker->Slots())) Send({});
     ClosePanel();
   }
   void OnClickComplete() { Send(CloseWhenDone(*this)); }

@@ -45,11 +45,7 @@ class LineUpEditor : public UIPanelCtrlBase {
  protected:
   void Begin() {
     plan_ = SlotPlan::OfLineUp(RoleDataCenter::GetLevel());
-    TeamDraft::Keys keys(static_cast<size_t>(plan_.usable), CommonFormation::kEmptySlot);
-    for (const auto& entry : ArenaDataCenter::GetMyFormation()) {
-      if (entry->index >= 1 && entry->index <= plan_.usable) keys[entry->index - 1] = entry->heroKey;
-    }
-    saved_ = team_ = {keys, plan_.usable};
+    saved_ = team_ = StoredTeam();
     slots_->onTap = {this, &LineUpEditor::OnHeroUpItemClicked};
     slots_->onMove = {this, &LineUpEditor::OnExhangeHeroPos};
     heroes_->SetItemCallbackAction({this, &LineUpEditor::OnHeroItemClicked});
@@ -95,6 +91,13 @@ class LineUpEditor : public UIPanelCtrlBase {
     return heroes;
   }
 
+  TeamDraft StoredTeam() const {
+    TeamDraft::Keys keys(static_cast<size_t>(plan_.usable), CommonFormation::kEmptySlot);
+    for (const auto& entry : ArenaDataCenter::GetMyFormation()) {
+      if (entry->index >= 1 && entry->index <= plan_.usable) keys[entry->index - 1] = entry->heroKey;
+    }
+    return {keys, plan_.usable};
+  }
   TeamDraft BestTeam() const {
     TeamDraft::Keys keys;
     for (const auto& hero : Strongest()) keys.push_back(hero->Key());
@@ -118,7 +121,9 @@ class LineUpEditor : public UIPanelCtrlBase {
     if (team_.Swap(from, to)) Redraw();
   }
 
+  // Somebody may stand in for a hero who is gone.
   void OnHeroes() {
+    if (!IsChanged()) saved_ = team_ = StoredTeam();
     team_.DropGone();
     Redraw();
   }

@@ -179,26 +179,24 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   void ShowOppoAuroraPanel() { OpenIn(uimgr(), panels::UIAuroraPanel, kOpposingSide); }
 
  private:
-  bool IsChanged() const {
-    const bool is_first = mode_.enrolls && !CommonFormation::Load(kept_as_);
-    return (is_first || team_.keys() != opened_.keys()) && !IsSet(request_);
-  }
+  bool IsChanged() const { return team_.keys() != opened_.keys() && !IsSet(request_); }
   // Whether there was something to keep.
   bool KeepTeam() {
     if (!IsChanged() || !WhyNot(mode_, plan_, team_).empty()) return false;
-    Store();
+    // One that attacks a fort marches off as soon as the server has it.
+    Store(mode_.garrison ? CommonFormation::SentBy::ItsMode : CommonFormation::SentBy::This);
     return true;
   }
   // Whoever can't come along, as those hired for the labyrinth to the expedition, keeps a place that nobody
   // else takes.
-  void Store() const {
+  void Store(CommonFormation::SentBy sender = CommonFormation::SentBy::This) const {
     CommonFormation::Keys keys = team_.keys();
     const CommonFormation::Keys& before = CommonFormation::GetFormation(kept_as_);
     for (size_t i = 0; mode_.elite_copy && i < std::min(keys.size(), before.size()); ++i) {
       const bool stays_away = before[i] > 0 && !HeroQueries::GetHeroDataByHeroKey(before[i]);
       if (keys[i] == CommonFormation::kEmptySlot && stays_away) keys[i] = before[i];
     }
-    CommonFormation::SaveFormation(kept_as_, keys);
+    CommonFormation::SaveFormation(kept_as_, keys, sender);
   }
   // The screen below, which starts the fight or shows the new team.
   void TellOfTeam() {
@@ -300,7 +298,9 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     guide::BindUIObject(*downFormationGrid, guide::FbFomationPanelGuideId);
   }
 
+  // Somebody may stand in for a hero who is gone.
   void OnHeroes() {
+    if (team_.keys() == opened_.keys()) opened_ = team_ = {FirstTeam(), plan_.usable};
     team_.DropGone();
     Edited();
   }

@@ -46,12 +46,6 @@ Ptr<const answerTemplateVO> RowOf(const ActivityItemBean& survey) {
   return answerTemplateVODataCenter::GetTemplateVO(IdOf(survey), true);
 }
 
-// By which the device remembers a survey. The same one may come back with another event.
-std::string NoteOf(const ActivityItemBean& survey) {
-  const auto event = ListedActivities::GetActivityByTYpe(ActivityType::SurveyList);
-  return Join(survey.jumpTo, "-", event ? event->activityListData->startTime : 0);
-}
-
 std::vector<Shared<ActivityItemBean>> OpenSurveys() {
   const auto activity = ListedActivities::GetActivityByTYpe(ActivityType::SurveyList);
   return Where(activity ? activity->Items() : List<Shared<ActivityItemBean>>(), [](const auto& survey) {
@@ -66,11 +60,11 @@ class SurveyItem : public UISuperGridItemCtrl {
     const auto survey = Data<ActivityItemBean>();
     if (const auto row = RowOf(*survey)) title->SetText(TextOf(row->titleId));
     awards->ShowAwards(survey->itemRewardList);
-    dot->SetActive(!Prefs::SurveyClick.Get(NoteOf(*survey)));
+    dot->SetActive(!Prefs::SurveyClick.Get(SurveyNote(*survey)));
   }
   void OnClick() override {
     const auto survey = Data<ActivityItemBean>();
-    Prefs::SurveyClick.Set(NoteOf(*survey), true);
+    Prefs::SurveyClick.Set(SurveyNote(*survey), true);
     dot->SetActive(false);
     ActivityCGMessage::CG_Begin_NewQuestionnaire(IdOf(*survey), true);
     Open(panels::SurveyListPanel, survey);
@@ -97,7 +91,7 @@ class SurveyPanel : public PanelOf<panels::SurveyPanel> {
   void NoteSurveysSeen(const Shared<OperationActiviyData>& activity) {
     if (!activity || activity->Type() != ActivityType::SurveyList) return;
     std::string ids;
-    for (const auto& survey : OpenSurveys()) ids += Join(ids.empty() ? "" : ",", NoteOf(*survey));
+    for (const auto& survey : OpenSurveys()) ids += Join(ids.empty() ? "" : ",", SurveyNote(*survey));
     Prefs::SurveyClickFirst.Set(ids);
     if (ids.empty()) ClosePanel();
   }
@@ -189,12 +183,12 @@ class SurveyListPanel : public PanelOf<panels::SurveyListPanel>, public SurveyLi
   void OnOpen(Shared<ActivityItemBean> survey) override {
     Keep(ScreenSlot<SurveyListScreen>::Fill(*this));
     survey_ = survey;
-    seconds_ = IntOrZero(Prefs::SurveyAllTime.Get(survey->jumpTo));
+    seconds_ = IntOrZero(Prefs::SurveyAllTime.Get(SurveyNote(*survey)));
     ShowQuestions();
     awards->ShowAwards(survey->itemRewardList);
   }
   void OnClose() override {
-    Prefs::SurveyAllTime.Set(survey_->jumpTo, std::to_string(static_cast<int64_t>(seconds_)));
+    Prefs::SurveyAllTime.Set(SurveyNote(*survey_), std::to_string(static_cast<int64_t>(seconds_)));
     UpdateSurveyDot();
   }
   void OnUpdate() override { seconds_ += world().Clock().delta; }
@@ -232,7 +226,7 @@ class SurveyListPanel : public PanelOf<panels::SurveyListPanel>, public SurveyLi
 
   void ShowQuestions() {
     const auto row = RowOf(*survey_);
-    const List<Shared<AnswerNData>> kept = FromText(Prefs::SurveyList.Get(NoteOf(*survey_)));
+    const List<Shared<AnswerNData>> kept = FromText(Prefs::SurveyList.Get(SurveyNote(*survey_)));
     shown_.clear();
     if (!row) return questions_.HideFrom(0);
     title->SetText(TextOf(row->titleId));
@@ -262,7 +256,7 @@ class SurveyListPanel : public PanelOf<panels::SurveyListPanel>, public SurveyLi
     for (const SurveyQuestion* each : shown_) answers.push_back(each->ToRecord());
     return answers;
   }
-  void Save() { Prefs::SurveyList.Set(NoteOf(*survey_), ToText(Answers())); }
+  void Save() { Prefs::SurveyList.Set(SurveyNote(*survey_), ToText(Answers())); }
 
   Field<UILabel> title{"title"};
   Field<UILabel> about{"about"};

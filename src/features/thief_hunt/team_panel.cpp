@@ -69,7 +69,8 @@ class UIWipeOutThierSelectTeamPanel : public PanelOf<panels::WipeOutThierInletPa
   }
 
   Routine DrawTeam() {
-    if (Hunt::State().SettlementEndTime.Left() > 0) co_return Toast("Hunt_Counting");
+    const WipeOutThierState& hunt = Hunt::State();
+    if (hunt.SettlementStatus > 0 && !hunt.SettlementEndTime.Passed()) co_return Toast("Hunt_Counting");
     const BlockToken busy = BlockTouches();
     const auto drawing =
         Send<GC_Tumbling_Choose_Team_ILR_Msg>(TumblingCGMessage::CG_Tumbling_Choose_Team_ILR);

@@ -230,6 +230,8 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
     const bool trades = shopFrame->node().IsActive() && trades_;
     if (over && !map->node().IsActive() && !trades) endTaskTimer();  // only the trade is left
     const bool celebrated = PlayerPreferEntries::IsPlaySeaEffect.Get(kFullEffect) == kPlayed;
+    if (celebrated && !HasAllPieces())
+      PlayerPreferEntries::IsPlaySeaEffect.Set(kFullEffect, "");  // a new map
     if (HasAllPieces() && !celebrated && !celebrating_) celebrating_ = StartRoutine(CelebrateMap());
   }
   Routine CelebrateMap() {
@@ -345,7 +347,6 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
     const auto asking = Send(Requests::CG_Fetch_Event_Reward, kEndOfMap, kNoChoice);
     const auto taken = co_await asking;
     if (!taken) co_return;
-    PlayerPreferEntries::IsPlaySeaEffect.Set(kFullEffect, "");
     CommonRewardPanel::Show(found, {.closed = {&Scope(), [this] { CloseClick(); }}});
   }
 

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "data/items/rewards.h"
 #include "data/lists.h"
 #include "data/recruit/horoscope_data_center.h"
 #include "data/recruit/recruit_data_center.h"
@@ -131,8 +132,22 @@ class UIHoroscopeRewardPanel : public PanelOf<panels::HoroscopeRewardPanel>, pub
 
 const ComponentClass<UIHoroscopeAwardItem> kItemClass;
 const PanelClass<UIHoroscopeRewardPanel> kResultPanel(panels::HoroscopeRewardPanel);
+// A hero whom the player has, and tickets: the entrance of a new one would lie over the prizes.
 const PanelSample kResultSample(panels::HoroscopeRewardPanel,
-                                {.player = "reveller", .before = [] { VowCGMessage::CG_Vow_Luck_Draw(10); }});
+                                {.player = "reveller", .before = [] {
+                                   constexpr int32_t kHero = 10015, kTicket = 201;
+                                   Draws& draws = HoroscopeDataCenter::State().lottoRewardList;
+                                   draws.clear();
+                                   for (int32_t pos = 1; pos <= 10; ++pos) {
+                                     VowDrawAwardInfo& draw =
+                                         *draws.emplace_back(MakeShared<VowDrawAwardInfo>());
+                                     draw.pos = pos;
+                                     draw.heroId = pos == 1 ? kHero : 0;
+                                     draw.addRewardData =
+                                         pos == 1 ? MakeRewardData({EItemType::Hero, kHero, 1})
+                                                  : MakeRewardData({EItemType::NormalItem, kTicket, pos});
+                                   }
+                                 }});
 
 }  // namespace
 }  // namespace game::wish_draws

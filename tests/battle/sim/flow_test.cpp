@@ -88,9 +88,35 @@ TEST_F(FlowTest, ABorrowedHeroLeavesNoHoleInTheRememberedPlacement) {
   EXPECT_EQ(posts.CurrentPlacement(), (std::vector<Placement>{{77012, 1}}));
   Send(kGuard, 2);
   EXPECT_EQ(posts.CurrentPlacement(), (std::vector<Placement>{{77012, 2}})) << "where he went instead";
-  Do({.kind = SellHero, .post = 2});
-  Send(3, 1);
-  EXPECT_EQ(posts.CurrentPlacement(), (std::vector<Placement>{{77012, 1}})) << "who has made room";
+}
+
+TEST_F(FlowTest, WhoeverMakesRoomForAGuestIsThereAgainInTheNextStage) {
+  constexpr int32_t kThird = 2, kGuest = 3;
+  setup.heroes.push_back(setup.heroes[kArcher]);
+  setup.heroes.back().isBorrowed = true;
+  setup.heroes.back().xyKey = 0;
+  const Command archer_leaves{.kind = SellHero, .post = 1}, guard_leaves{.kind = SellHero, .post = 2};
+  const auto sends = [](int32_t hero, int32_t post) {
+    return Command{.kind = SendHero, .post = post, .hero = hero};
+  };
+  struct {
+    std::string_view what;
+    std::vector<Command> orders;
+    std::vector<Placement> remembered;
+  } const cases[] = {{"his place in the team", {archer_leaves, sends(kGuest, 3)}, {{77012, 2}, {77011, 1}}},
+                     {"his post", {archer_leaves, guard_leaves, sends(kGuest, 1)}, {{77011, 1}}},
+                     {"after he was replaced himself",
+                      {archer_leaves, sends(kThird, 3), guard_leaves, sends(kGuest, 1)},
+                      {{77013, 3}, {77012, 2}}},
+                     {"after a change of posts",
+                      {archer_leaves, guard_leaves, sends(kArcher, 3), sends(kGuest, 1)},
+                      {{77011, 3}, {77012, 2}}}};
+  setup.placement = {{77011, 1}, {77012, 2}};
+  for (const auto& test : cases) {
+    Open();
+    for (const Command& order : test.orders) EXPECT_EQ(Do(order), Refusal::None) << test.what;
+    EXPECT_EQ(battle->World().posts->CurrentPlacement(), test.remembered) << test.what;
+  }
 }
 
 TEST_F(FlowTest, TheRememberedPlacementLosesStrangersAndWhoeverExceedsTheLimit) {

@@ -824,6 +824,12 @@ TEST_F(VeteranMapTest, WhomATrialHasNoRoomForOnlySitsOutThatFight) {
   OpenMap();
   enter_trial("changeFormationBtn");
   EXPECT_THAT(Texts("CommonFormationPanel"), Contains("4/6")) << "on another day, too";
+
+  Close(panels::BattleFormationPanel);
+  Close("City/HardBattleFieldChooseDifficultyPanel");
+  Answer("GC_HeroDecomposeList", R"({"heroDecomposeList": [{"key": 5001}]})");
+  enter_trial("fightButton");
+  EXPECT_TRUE(IsOpen(panels::BattleFormationPanel)) << "since one of them is gone";
 }
 
 TEST_F(VeteranMapTest, AFriendsHeroBearsTheFriendsName) {

@@ -103,6 +103,11 @@ TEST_F(AllianceWarTest, ATeamWithAFreePlaceIsSentOnlyOnceTheQuestionIsAnswered) 
   Tap("occupy");
   Tap("OKBtn");
   Tap("item 0/portrait");
+  Tap("MineralFomationPanel/closeButton");
+  Settle();
+  EXPECT_THAT(OwnForts(), IsEmpty()) << "whoever turns back attacks nobody";
+  Tap("occupy");
+  Tap("OKBtn");
   SendTeam();
   EXPECT_THAT(Texts(), testing::Contains(TextOf("Formation_PlaceFree")));
   EXPECT_THAT(OwnForts(), IsEmpty());

@@ -109,6 +109,17 @@ TEST_F(FormationTest, AnEditedTeamIsSavedOnceAndKept) {
   EXPECT_THAT(CommonFormation::GetFormation(kCampaign), ElementsAre(kNone, 5001, 5003, 5004, 5005, 5006));
 }
 
+TEST_F(FormationTest, WhoeverLeavesBeforeThePlayersEyesIsReplacedThereToo) {
+  OpenForFight();
+  Answer("GC_HeroDecomposeList", R"({"heroDecomposeList": [{"key": 5001}]})");
+  EXPECT_THAT(Texts("heroCount"), ElementsAre("5/6"));
+  Answer("GC_Init_Battle_Array", R"({"battleType": 2, "heroKeys": [5007, 5002, 5003, 5004, 5005, 5006]})");
+  Answer("GC_HeroDetailedList_Show");
+  EXPECT_THAT(Texts("heroCount"), ElementsAre("6/6"));
+  Tap("CommonFormationPanel/closeButton");
+  EXPECT_THAT(Sent(), testing::Not(Contains(StartsWith("CG_Change_Battle_Array"))));
+}
+
 TEST_F(FormationTest, ATeamThatIsOnlySavedClosesAtOnce) {
   formation::Open({.tag = std::string(CommonFormation::PVPFormationTag_ArenaNewDefense), .onSaved = [] {}});
   Tap("saveFomationBtn");

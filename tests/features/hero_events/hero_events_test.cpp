@@ -1,3 +1,5 @@
+#include "core/deadline.h"
+#include "core/durations.h"
 #include "data/activities/activitydata_center.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_queries.h"
@@ -47,6 +49,16 @@ class HeroEventsTest : public GameTest {
     Tap(cost);
     for (int i = 0; i < count; ++i) Tap(Join("heroList/listGrid/", i, "/portrait"));
     Tap("HeroGetheringAwardChoosePanel/submitBtn");
+  }
+  void SignContract() {
+    Open("City/HeroContractMainPanel");
+    Tap("contractBtn");
+    Tap("heroGrid/listGrid/0/portrait");
+    Tap("signBtn");
+    Pass(1.6);
+    Settle();
+    Tap("HeroContractSignPopupPanel/confirmBtn");
+    Settle();
   }
   static int32_t CountOfHero(int32_t id) { return HeroQueries::GetHeroCountByHeroId(id); }
 };
@@ -134,14 +146,7 @@ TEST_F(HeroEventsTest, ACostumeIsChosenByATapOnItsPicture) {
 }
 
 TEST_F(HeroEventsTest, AContractBringsTheGuestToTheLevelOfTheChosenHero) {
-  Open("City/HeroContractMainPanel");
-  Tap("contractBtn");
-  Tap("heroGrid/listGrid/0/portrait");
-  Tap("signBtn");
-  Pass(1.6);
-  Settle();
-  Tap("HeroContractSignPopupPanel/confirmBtn");
-  Settle();
+  SignContract();
   EXPECT_FALSE(IsOpen("City/HeroContractSignPanel"));
   EXPECT_FALSE(IsOpen("City/HeroContractChoosePanel"));
   SignInAgain();
@@ -150,12 +155,21 @@ TEST_F(HeroEventsTest, AContractBringsTheGuestToTheLevelOfTheChosenHero) {
   EXPECT_EQ(guest->heroServerData->lv, 62);
   Open("City/HeroContractMainPanel");
   EXPECT_THAT(Texts("contractBtn"), Contains("Signed"));
-  ComeBackAfter(5 * 24 + 1);
-  for (const bool first_look : {true, false}) {
-    Open("City/HeroPanel");
-    EXPECT_EQ(IsShown("OKBtn"), first_look) << "his farewell is announced once";
-    if (first_look) Tap("OKBtn");
-    Close("City/HeroPanel");
+}
+
+TEST_F(HeroEventsTest, TheFarewellIsAnnouncedOnceInEachEdition) {
+  SignIn("veteran");
+  for (const int edition : {1, 2}) {
+    SignContract();
+    const int64_t left = HeroQueries::GetContractHeroData()->heroServerData->trialTime - ServerNow();
+    ComeBackAfter(static_cast<int>(left / kHour) - 20);
+    for (const bool first_look : {true, false}) {
+      Open("City/HeroPanel");
+      EXPECT_EQ(IsShown("OKBtn"), first_look) << edition;
+      if (first_look) Tap("OKBtn");
+      Close("City/HeroPanel");
+    }
+    ComeBackAfter(24);
   }
 }
 
@@ -163,14 +177,7 @@ TEST_F(HeroEventsTest, TheGuestIsNotTrainedAndLeavesWithTheEvent) {
   WillAnswer("GC_Show_ItemBagInfo_List",
              R"({"showItemBagList": [{"key": 1, "itemId": 1001, "count": 9000}]})");
   SignInAgain();
-  Open("City/HeroContractMainPanel");
-  Tap("contractBtn");
-  Tap("heroGrid/listGrid/0/portrait");
-  Tap("signBtn");
-  Pass(1.6);
-  Settle();
-  Tap("HeroContractSignPopupPanel/confirmBtn");
-  Settle();
+  SignContract();
   const auto guest = HeroQueries::GetHeroDataByHeroId(kNefra);
   ASSERT_TRUE(guest);
   Open("City/HeroInfoPanel", {0, guest->Key()});

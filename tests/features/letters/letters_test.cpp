@@ -57,6 +57,11 @@ TEST_F(LettersTest, TheLetterIsReadOnceAndEachDayBringsAGift) {
   constexpr int32_t kNotYet = 0, kReady = 1, kTaken = 2;
   EXPECT_THAT((std::vector{days[0]->status, days[1]->status, days[6]->status}),
               ElementsAre(kTaken, kReady, kNotYet));
+
+  WillHold("activities", R"({"464": {"renews": true}})");
+  ComeBackAfter(7 * 24);
+  Open("City/AnniversaryAwardPanel", {});
+  EXPECT_TRUE(IsShown("sealed")) << "another letter";
 }
 
 }  // namespace

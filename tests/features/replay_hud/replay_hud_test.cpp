@@ -2,6 +2,7 @@
 
 #include "app/back_key.h"
 #include "battle/view/level_manager_pvp.h"
+#include "battle/view/replay_scene.h"
 #include "battle/view/running_replay.h"
 #include "data/climbing_tower/climb_tower_data_center.h"
 #include "data/pvp/pvp_data_center.h"
@@ -106,6 +107,23 @@ TEST_F(ReplayHudTest, WhoeverComesAfterTwoHaveFallenTogetherHasNotWonYet) {
     }
   }
   EXPECT_TRUE(has_seen_two_newcomers) << "no two have fallen together: another report is needed";
+}
+
+TEST_F(ReplayHudTest, AGreatSkillShakesInItsOwnWayWithEachHit) {
+  Watch(1);
+  std::vector<int64_t> shakes;  // of one frame, of which only the last one is seen
+  World::Current().FindComponent<replay::ReplayScene>()->happened.Add([&](const replay::Event& event) {
+    if (event.kind == replay::EventKind::CameraShake) shakes.push_back(event.id);
+  });
+  bool has_seen_both = false;
+  while (!Show().IsOver()) {
+    shakes.clear();
+    Frames(1);
+    if (std::ranges::count(shakes, 0) == std::ssize(shakes)) continue;  // a lesser skill's, or none
+    has_seen_both |= shakes.front() == 0;
+    ASSERT_NE(shakes.back(), 0);
+  }
+  EXPECT_TRUE(has_seen_both) << "all its hits were critical or blocked: another report is needed";
 }
 
 TEST_F(ReplayHudTest, AFightThatArrivesWhileAnotherLoadsWaitsForItsTurn) {

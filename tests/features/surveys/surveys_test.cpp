@@ -1,4 +1,7 @@
+#include "data/dots/dots.h"
+#include "enums/red_points.h"
 #include "features/surveys/answers.h"
+#include "panels/MainCityPanel.h"
 #include "support/game_test.h"
 
 namespace game::surveys {
@@ -80,6 +83,19 @@ TEST_F(SurveysTest, ASurveyIsKeptWhileItWaitsAndSentOnce) {
   SignInAgain();
   Open("City/SurveyPanel");
   EXPECT_FALSE(IsShown("SurveyPanel/listGrid/1"));
+
+  WillHold("activities", R"({"508": {"renews": true}})");
+  Tap("SurveyPanel/listGrid/0");
+  Tap("SurveyListPanel/closeButton");
+  Tap("UILogPanel/OKBtn");
+  EXPECT_FALSE(IsDotLit(EmRedPointType::SurveyNew));
+  ComeBackAfter(11 * 24);  // the next event asks the same
+  Open(panels::MainCityPanel);
+  EXPECT_TRUE(IsDotLit(EmRedPointType::SurveyNew));
+  Open("City/SurveyPanel");
+  EXPECT_TRUE(IsShown("SurveyPanel/listGrid/1/dot"));
+  Tap("SurveyPanel/listGrid/1");
+  EXPECT_THAT(Texts("answered"), Contains("Questions with a star: 0/2"));
 }
 
 }  // namespace

@@ -1,3 +1,5 @@
+#include "core/deadline.h"
+#include "core/durations.h"
 #include "data/items/owned.h"
 #include "data/mail/mail_data_center.h"
 #include "data/mirror.h"
@@ -74,6 +76,21 @@ TEST_F(ThiefHuntTest, ATeamIsDrawnStrengthIsWonAndTheThiefIsHit) {
   EXPECT_EQ(Hunt::State().MyTeamID, team);
   EXPECT_EQ(Hunt::State().MyAbilityValue, 500);
   EXPECT_EQ(Hunt::State().AttackCount, 1);
+}
+
+TEST_F(ThiefHuntTest, WhoeverComesWhileTheDayIsCountedDrawsHisTeamOnceThatIsOver) {
+  constexpr int64_t kCounted = 330'000;  // in the last ten minutes of the third day
+  WillHold("activities",
+           game::Join(R"({"485": {"startTime": )", ServerNow() - 3 * 24 * kHour + kCounted, R"(}})"));
+  SignInAgain();
+  Enter();
+  EXPECT_THAT(Texts("settlement"), Contains(HasSubstr("00:05:")));
+  Sent();
+  Tap("selectTeam");
+  EXPECT_THAT(Sent(), Not(Contains("CG_Tumbling_Choose_Team_ILR")));
+  Answer("GC_Tumbling_SettlementStatus", R"({"settlementStatus": 1, "settlementCountDown": 1000})");
+  Pass(10);
+  EXPECT_TRUE(IsShown("join"));
 }
 
 TEST_F(ThiefHuntTest, LootIsChosenForTheDrawAndTakenFromACaughtThief) {
@@ -164,7 +181,7 @@ TEST_F(ThiefHuntTest, TheNewsNameWhoeverTheyAreAbout) {
   EXPECT_EQ(said(kHit, 1200), "Wren hit Quickfingers for 1,200 damage.");
   EXPECT_EQ(said(kDrum, 1), "Wren beat the drum. The whole team hits 10% harder!");
   EXPECT_EQ(said(kLure, 2), "Wren lured the thief out. That counts for 10%.");  // always the drum's share
-  EXPECT_EQ(said(kPebbles, 3), "Wren of the Night Owls threw pebbles at our thief. Hits count 10% less!");
+  EXPECT_EQ(said(kPebbles, 3), "Wren of the Night Owls threw pebbles. Our hits count 10% less!");
   EXPECT_EQ(said(kUnknown, 1), "");
 }
 

@@ -136,6 +136,11 @@ TEST_F(WheelsTest, OnTheWayToTheLittleGameLiesAGiftOnceADay) {
   Tap("ADGameBtn");
   EXPECT_TRUE(IsOpen("Global/CommonRewardPanel"));
   EXPECT_EQ(OwnedCount(EItemType::Silver), gold + 8000);
+  Close("Global/CommonRewardPanel");
+  Frames(5);
+  Settle();
+  Tap("back");
+  EXPECT_TRUE(IsOpen("City/AdvertRoulettePanel"));
   SignInAgain();
   Open("City/AdvertRoulettePanel");
   EXPECT_FALSE(IsShown("giftDot"));

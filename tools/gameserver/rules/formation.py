@@ -8,8 +8,10 @@ CAMPAIGN = "2"
 TEAM_IS_SET = -9032  # a row of the error table
 KNOWN_FOR = 7  # days, in which rivals remember how strong somebody was
 LOCKS, GUESTS = {}, {}  # by battle type
-FOLLOWERS = ("3", "4", "5", "8", "9", "10", "11", "12", "13")  # whose teams are the line-up until the player makes them another
-DEFENCES = ("101", "102", "103", "104")  # whom others meet
+EXPEDITION = "13"  # the labyrinth's team, too; it has as many places as the campaign's
+FOLLOWERS = ("3", "4", "5", "8", "9", "10", "11", "12", EXPEDITION)  # whose teams are the line-up until the player makes them another
+APART = (("15", "16"), ("111", "112", "113"), ("114", "115", "116"))  # of these teams a hero belongs to one at most
+FORTS = ("117", "118", "119", "120")  # whose teams stay where they have marched
 CONFIRMED_WITH_TYPE = (101, 102, 120)  # the client reads these from the optional block
 
 
@@ -104,21 +106,30 @@ def follow_line_up(game, new):
     first = lambda team, places: (team + [EMPTY_SLOT] * places)[:places]
     for battle_type in FOLLOWERS:
         own = teams.get(battle_type, [])
-        if own and own == first(old, len(own)) != first(new, len(own)):
-            teams[battle_type] = first(new, len(own))
-            game.push("GC_Init_Battle_Array", {"battleType": int(battle_type), "heroKeys": teams[battle_type]})
+        if own and own == first(old, len(own)):
+            is_whole = battle_type == EXPEDITION and all(key <= 0 for key in old[len(own):])
+            move_in(game, battle_type, first(new, max(len(own), len(new)) if is_whole else len(own)))
 
 
-def stand_in(game, gone):
-    """The strongest who are free take the places of heroes who have left by themselves."""
-    strongest_first = sorted(owned(game), key=lambda hero: hero["fightPower"], reverse=True)
-    for battle_type in (CAMPAIGN, *FOLLOWERS, *DEFENCES):
-        team = game.state("formations").get(battle_type, [])
-        free = iter([hero["key"] for hero in strongest_first if hero["key"] not in team])
-        filled = [next(free, EMPTY_SLOT) if key in gone else key for key in team]
+@after("*")
+def stand_in(game, name):
+    """Wherever a hero is gone, be it that he was used up or that a guest has left, the strongest who is free takes his place."""
+    if name in ("CG_Key", "CG_Loading_Role"):  # the login tells all teams itself
+        return
+    teams, own = game.state("formations"), {hero["key"] for hero in owned(game)}
+    for battle_type in sorted(teams, key=CAMPAIGN.__ne__):  # which others follow
+        gone = {key for key in teams[battle_type] if key > 0 and key not in own}
+        if gone:
+            gone -= candidates(game, battle_type)  # who may be lent
+        if not gone or battle_type in FORTS:
+            continue
+        sisters = next((each for each in APART if battle_type in each), (battle_type,))
+        busy = {key for each in sisters for key in teams.get(each, [])}
+        free = iter(sorted((hero for hero in owned(game) if hero["key"] not in busy), key=lambda hero: -hero["fightPower"]))
+        team = [next(free, {"key": EMPTY_SLOT})["key"] if key in gone else key for key in teams[battle_type]]
         if battle_type == CAMPAIGN:
-            follow_line_up(game, filled)
-        move_in(game, battle_type, filled)
+            follow_line_up(game, team)
+        move_in(game, battle_type, team)
 
 
 @at_login

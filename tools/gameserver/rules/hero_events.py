@@ -3,7 +3,7 @@ import random
 
 from fights import shown_skin
 from kit import *
-from rules import activities, artifacts, formation, heroes, heroes_wardrobe, retrieve
+from rules import activities, artifacts, heroes, heroes_wardrobe, retrieve
 from rules.charge import purchase
 
 BOXES, CONTRACT, GATHERING = 380, 474, 489  # the types of the activities
@@ -149,7 +149,6 @@ def end_contracts(game, name):
     left = retrieve.merged([PARTING_GIFT] * len(guests) + [
         cost for guest in guests for cost in heroes.training(game, guest, first_levels.pop(str(guest["key"]), guest["lv"]))])
     heroes.remove(game, guests)
-    formation.stand_in(game, {guest["key"] for guest in guests})
     partners = [hero for hero in heroes.owned(game) if hero["isTrial"] == heroes.PARTNER]
     for partner in partners:
         partner["isTrial"] = 0

@@ -4,6 +4,7 @@ from rules import activities
 from rules.charge import gems_for, purchase
 
 EVENT = 470001  # a type of activity
+ROUND = 10 * MINUTE  # after which one whose catch hasn't come was cut off
 
 
 def tree(game):
@@ -34,16 +35,14 @@ def pot(game, product):
 
 @activities.left(EVENT)
 def unused_pot(game, activity):
-    """Whoever has shaken no tree gets gems for the price of his pot."""
+    """Whoever has shaken no tree gets gems for the price of his pot, and the price of a round that was cut off comes back."""
     state = tree(game)
-    if not state.pop("pot", False) or state["level"] != 1 or "playing" in state:
+    playing, has_pot = state.get("playing", {}), state.pop("pot", False)
+    if playing.get("since", 0) + ROUND > now():
         return []
+    state.pop("playing", None)
     product = table("ChargeTemplateVO").where(statusID=constants().moneyTreeStatusId)[0]
-    return [reward(Kind.Diamond, 0, gems_for(product.chargeRmb))]
-
-
-def price(row, is_double):
-    return row.useDiamond + (row.payDiamond if is_double else 0)
+    return [reward(Kind.Diamond, 0, playing.get("paid", 0) + (gems_for(product.chargeRmb) if has_pot and state["level"] == 1 else 0))]
 
 
 @rule
@@ -53,9 +52,10 @@ def CG_Challenge_GoldTree(game, request):
     state, row = tree(game), table("MoneyTreeTemplateVO").get(request.treeLv)
     if not row or not state.get("pot") or request.treeLv != state["level"]:
         raise Refused()
-    cut_off = state.get("playing")  # a round whose catch never came
-    game.pay(Kind.Diamond, 0, max(price(row, request.isDouble) - (price(row, cut_off["double"]) if cut_off else 0), 0))
-    state["playing"] = {"level": request.treeLv, "double": bool(request.isDouble)}
+    price = row.useDiamond + (row.payDiamond if request.isDouble else 0)
+    paid = state.get("playing", {}).get("paid", 0)  # for a round that was cut off
+    game.pay(Kind.Diamond, 0, max(price - paid, 0))
+    state["playing"] = {"level": request.treeLv, "double": bool(request.isDouble), "since": now(), "paid": max(price, paid)}
     yield "GC_Challenge_GoldTree"
 
 

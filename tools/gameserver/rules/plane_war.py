@@ -25,6 +25,7 @@ OPEN, READY, TAKEN = 0, 1, 2  # a box of the day
 DAILY = (0, 40), (1000, 80), (1200, 140), (1500, 220)  # coins from this score on
 FINAL = (0, 150), (1000, 300), (1200, 500), (1500, 900)  # the same for the whole war
 RIVALS_SHIPS = 3  # levels that others have reached
+FOES = 30  # who may attack at night
 LEVEL_SHARE, GRADE_SHARE = 5, 2  # what each level of the ship, and each grade of a part on it, adds to the crew in per cent
 
 
@@ -62,7 +63,7 @@ def ship(game):
 def war(game):
     state = activities.edition(game, "plane_war", activities.required(game, WAR))
     if "score" not in state:
-        state.update(score=FIRST_SCORE, seen=FIRST_SCORE, fought=0, batch=0, bought={})
+        state.update(score=FIRST_SCORE, seen=FIRST_SCORE, fought=0, batch=0, bought={}, foes=rivals.near(game, FOES))
     return state
 
 
@@ -200,10 +201,10 @@ def rivals_ship(key):
         on_seat(seat, table("airShipArmsTemplateVO").where(armsType=kind, armsSubtype=group)[0]) for (kind, seat), group in seats]}
 
 
-def rivals_crew(game, key):
+def rivals_crew(game, key, moment=None):
     """No airship carries more than the player's."""
-    team = rivals.line_up(game, key)[:settings().heroNum]
-    return list(carried(team, rivals_ship(key), rivals.statues(rivals.rival(game, key))))
+    team = rivals.line_up(game, key, moment)[:settings().heroNum]
+    return list(carried(team, rivals_ship(key), rivals.statues(rivals.rival(game, key, moment))))
 
 
 def power(game, key=None):
@@ -304,10 +305,11 @@ def settle(game, won):
 
 
 def be_attacked(game, moment):
+    """It ends the same whenever the player looks."""
     if not crew(game):
         return
-    key = rivals.matched(game, 1, random.Random(f"airship {moment}").randrange(30))[0]
-    report = replays.challenge(game, role(game)["roleKey"], WON, rivals_crew(game, key), on_board(game), by=key, moment=moment,
+    key = random.Random(f"airship {moment}").choice(game.state("plane_war").get("foes") or rivals.near(game, FOES))
+    report = replays.challenge(game, role(game)["roleKey"], WON, rivals_crew(game, key, moment), on_board(game), by=key, moment=moment,
                                kind=DEFENCE, rival=key)
     report.update(change=settle(game, not report["won"]), time=max(game.state("plane_war")["fought"], moment))
 

@@ -16,7 +16,8 @@ COUNTING = 10 * MINUTE  # at the end of each of the hunt's days
 DRUM, HONEY, PEBBLES = 1, 2, 3  # items, and their effects
 FRESH_LEGS = 4  # the effect with which each further day of the hunt begins
 UNHEARD, NOT_NOW = 201, -2194  # answers to an item that has no effect: by bad luck, or because enough are at work
-HIT, CAUGHT, BY_PLAYER, HONEY_LEFT = 1, 2, 4, 6  # kinds of records
+HIT, CAUGHT, BY_PLAYER, RESTED, HONEY_LEFT, WARNED = 1, 2, 4, 5, 6, 8  # kinds of records
+WARNED_EVERY = 4 * HOUR  # by other teams, with their pebbles
 RECORDS, OTHERS_RECORDS = 40, 9
 BEST_OF_A_DAY = 30_000  # strength of the first one in a team
 FREE, GOLD, GEMS, MONEY = 4, 1, 2, 3  # how goods are paid
@@ -72,15 +73,17 @@ def others_of(game, team):
     return [key for key in people.at_home(game) if teams()[people.team_of(key, "thief hunt", len(teams()))] == team]
 
 
-def damage_of(game, activity, team):
-    """The others of the team strike once a minute."""
-    minutes = (min(now(), activity["endTime"]) - activity["startTime"]) // MINUTE
-    return PACES[team] * minutes // 60 + known(game, activity)["dealt"].get(str(team), 0)
+def damage_of(game, activity, team, moment=None):
+    """Until now or a moment. The others of the team strike once a minute."""
+    state, until = known(game, activity), min(moment or now(), activity["endTime"])
+    later = sum(each["operationValue"] for each in state["records"]
+                if team == state["team"] and each["operationType"] == HIT and each.get("time", 0) > until)
+    return PACES[team] * ((until - activity["startTime"]) // MINUTE) // 60 + state["dealt"].get(str(team), 0) - later
 
 
-def chased(game, activity, team):
-    """The thief whom a team is after, and what it has done to him."""
-    damage = damage_of(game, activity, team)
+def chased(game, activity, team, moment=None):
+    """The thief whom a team is after, now or at a moment, and what it has done to him."""
+    damage = damage_of(game, activity, team, moment)
     for thief in thieves()[:-1]:
         if damage < thief.bossHp:
             return thief.id, damage
@@ -92,12 +95,27 @@ def by_damage(game, activity):
     return sorted(teams(), key=lambda team: -damage_of(game, activity, team))
 
 
+def lasts(effect):
+    return table("TumblingBuffTemplateVO")[effect].continued * MINUTE
+
+
+def warnings(activity, team):
+    """(when, by which team, the chance that decides by whom) others have thrown pebbles today at the thief whom this team is after."""
+    for begins in range(day_began(activity), now(), WARNED_EVERY):
+        chance = random.Random(f"pebbles {begins}")
+        moment = begins + chance.randrange(WARNED_EVERY)
+        if moment <= now():
+            yield moment, chance.choice([each for each in teams() if each != team]), chance
+
+
 def effects(game, state, team, thief):
     activity, running_ones = running(game), state["effects"].setdefault(f"{team}-{thief}", {})
-    day = day_of_hunt(activity)
-    if day > 1:
-        fresh_until = activity["startTime"] + (day - 1) * DAY + table("TumblingBuffTemplateVO")[FRESH_LEGS].continued * MINUTE
-        running_ones[str(FRESH_LEGS)] = fresh_until, 1
+    if day_of_hunt(activity) > 1:
+        running_ones[str(FRESH_LEGS)] = day_began(activity) + lasts(FRESH_LEGS), 1
+    ends = [moment + lasts(PEBBLES) for moment, *_ in warnings(activity, team)
+            if team == state["team"] and chased(game, activity, team, moment)[0] == thief]
+    if ends:
+        running_ones[str(PEBBLES)] = ends[-1], sum(end > now() for end in ends)
     for id in [id for id, (end, _) in running_ones.items() if end <= now()]:
         del running_ones[id]
     return running_ones
@@ -112,6 +130,10 @@ def factor(game, state, team, thief):
 
 def day_of_hunt(activity):
     return (min(now(), activity["endTime"] - 1) - activity["startTime"]) // DAY + 1
+
+
+def day_began(activity):
+    return activity["startTime"] + (day_of_hunt(activity) - 1) * DAY
 
 
 def counting(activity):
@@ -138,9 +160,13 @@ def gain(game, state, things):
     return given
 
 
+def record(time, kind, name, target, value):
+    """For the news. The target is a thief or, where an effect is about a team, that."""
+    return {"time": time, "operationType": kind, "roleName": name, "bossId": target, "operationValue": value}
+
+
 def note(game, state, kind, thief, value):
-    state["records"] = (state["records"] + [{"roleName": role(game)["name"], "bossId": thief, "operationType": kind,
-                                             "operationValue": value}])[-RECORDS:]
+    state["records"] = (state["records"] + [record(now(), kind, role(game)["name"], thief, value)])[-RECORDS:]
 
 
 def shown_thief(game, activity, state, team):
@@ -274,18 +300,23 @@ def CG_Tumbling_RewardRecord_ILR(game, request):
 
 
 def others_records(game, activity, state):
-    """Hits of others of the team today, before the player's own."""
-    chance = random.Random(this_day())
-    thief = next((each["bossId"] for each in state["records"] if each["operationType"] == HIT), chased(game, activity, state["team"])[0])
-    for key in others_of(game, state["team"])[:OTHERS_RECORDS]:
-        yield {"roleName": rivals.rival(game, key)["name"], "bossId": thief, "operationType": HIT,
-               "operationValue": chance.randrange(800, 6000)}
+    """What the others have done today."""
+    chance, began, team = random.Random(this_day()), day_began(activity), state["team"]
+    if day_of_hunt(activity) > 1:
+        yield record(began, RESTED, "", team, FRESH_LEGS)
+    for place, key in enumerate(others_of(game, team)[:OTHERS_RECORDS]):
+        moment = began + place * DAY // OTHERS_RECORDS
+        if moment <= now():
+            yield record(moment, HIT, rivals.rival(game, key)["name"], chased(game, activity, team, moment)[0], chance.randrange(800, 6000))
+    for moment, other, who in warnings(activity, team):
+        yield record(moment, WARNED, rivals.rival(game, who.choice(others_of(game, other)))["name"], other, PEBBLES)
 
 
 @rule
 def CG_Tumbling_FightRecord_ILR(game, request):
     activity, state = running(game), hunter(game)
-    yield "GC_Tumbling_FightRecord_ILR", {"fightRecordList": list(others_records(game, activity, state)) + state["records"]}
+    records = [*others_records(game, activity, state), *state["records"]]
+    yield "GC_Tumbling_FightRecord_ILR", {"fightRecordList": people.told(sorted(records, key=lambda each: each.get("time", 0)))}
 
 
 def strength_on(state, day):

@@ -50,7 +50,7 @@ def reached(game, kind):
     """How much the player has done for the tasks of a kind."""
     state = search(game)
     if kind == VISITS:
-        if this_day() not in state["days"]:
+        if this_day() not in state["days"] and now() < tasks_end(game):
             state["days"].append(this_day())
         return len(state["days"])
     if kind == GEMS:

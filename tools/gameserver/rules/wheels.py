@@ -46,11 +46,6 @@ def record(name, prize, time):
     return {"humanName": name, "time": time} | {field: prize[field] for field in ("rewardKind", "rewardId", "rewardCount")}
 
 
-def told(records):
-    """As messages tell them, without their times."""
-    return [{name: value for name, value in each.items() if name != "time"} for each in records]
-
-
 def everybody(game):
     """What the player and the others have won, the latest first."""
     without_gems, running = [each for each in SLOTS if each[0] != Kind.Diamond], activities.of_type(game, WHEEL)
@@ -63,8 +58,8 @@ def shown(game):
     state = wheel(game)
     return {"trurnTableScore": game.fields("GC_Loading_Role", "roleResBean")["turntableEssence"],
             "freeTime": activities.time_left(game, WHEEL), "poolDiamond": state["gems"],
-            "remainFreeTime": max(state["free"] - now(), 0), "personRecordList": told(state["won"]),
-            "serverRecordList": told(everybody(game))}
+            "remainFreeTime": max(state["free"] - now(), 0), "personRecordList": people.told(state["won"]),
+            "serverRecordList": people.told(everybody(game))}
 
 
 @rule

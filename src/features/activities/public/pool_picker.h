@@ -43,6 +43,7 @@ class PoolPicker : public Component {
   void Show(std::vector<PoolSlot> slots) { Show(slots, SlotToFill(slots)); }
   void Show(std::vector<PoolSlot> slots, int32_t selected);
   const std::vector<PoolSlot>& Slots() const { return slots_; }
+  bool HasPicks() const;  // whether the player has chosen anything here
   Callback<> onPick;
 
  private:

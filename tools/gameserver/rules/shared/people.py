@@ -176,6 +176,11 @@ def lately(topic, every, count, since=0):
         yield number * every, chance.choice(rivals.strangers(rivals.MANY)), chance
 
 
+def told(records):
+    """As messages tell them, without their times."""
+    return [{name: value for name, value in each.items() if name != "time"} for each in records]
+
+
 # How they stand.
 
 def standing(game, points, count=SHOWN):

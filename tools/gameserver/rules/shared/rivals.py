@@ -215,11 +215,11 @@ def first_level(game, key):
 
 
 def level(game, key, moment=None):
-    """Of another player, now or at a moment, without looking for his face."""
+    """Of another player, without looking for his face: now, at a moment, or at that of what is settled late."""
     first = first_level(game, key)
     if key in ROBOTS:
         return first
-    (more, begun), passed = ambition(key), max((now() if moment is None else moment) - since(game), 0)
+    (more, begun), passed = ambition(key), max((game.moment or now() if moment is None else moment) - since(game), 0)
     return max(min(first + int(begun + more * passed / (passed + HALF_WAY)), TOP_LEVEL), first)
 
 
