@@ -71,7 +71,7 @@ class KeptOrders {
 constexpr KeptOrders kUnderWay{"OrdersUnderWay"};      // the next login asks about them
 constexpr KeptOrders kHandedOver{"OrdersHandedOver"};  // any report may be about them
 constexpr KeptOrders kTaken{"OrdersTaken"};            // by the SDK: each login asks once
-constexpr KeptOrders kPaid{"OrdersPaid"};              // as far as the reports tell
+constexpr KeptOrders kPaidOrders{"OrdersPaid"};        // as far as the reports tell
 constexpr KeptOrders kAwaited{"OrdersAwaited"};        // the player knows that they take longer
 // A payment was reported at the title, or to a role that had none to expect.
 constexpr PreferEntry<bool, PreferKey::Global> kIsReportLeft{"OrderReportLeft"};
@@ -80,7 +80,7 @@ constexpr PreferEntry<bool, PreferKey::Global> kIsReportLeft{"OrderReportLeft"};
 void UpdateSendTimes() {
   constexpr int32_t kPatience = 20;  // requests, which most orders need less than
   for (auto& [order, polled] : *polled_orders) {
-    if (++polled.requests == kPatience && kPaid.Has(order)) RechargeManager::TellToWait(order);
+    if (++polled.requests == kPatience && kPaidOrders.Has(order)) RechargeManager::TellToWait(order);
   }
   std::erase_if(*polled_orders, [](const auto& entry) {
     const auto& [order, polled] = entry;
@@ -141,7 +141,7 @@ void RechargeManager::Remember(int64_t order) {
 
 void RechargeManager::AddOrder(int64_t order) {
   kUnderWay.Add(order);
-  kPaid.Add(order);
+  kPaidOrders.Add(order);
   if (polled_orders->insert_or_assign(order, PolledOrder()).second) CheckChargesStatus();
 }
 
@@ -151,7 +151,7 @@ int64_t RechargeManager::AskAboutAll() {
     if (!polled_orders->contains(order)) newest = order;
     kUnderWay.Add(order);
   }
-  if (newest != 0) kPaid.Add(newest);
+  if (newest != 0) kPaidOrders.Add(newest);
   for (const int64_t order : kUnderWay.All()) polled_orders->insert_or_assign(order, PolledOrder());
   if (polled_orders->empty()) kIsReportLeft.Set(true);
   CheckChargesStatus();
@@ -182,7 +182,8 @@ void RechargeManager::UpdateOrderStatus(std::span<const Shared<ChargeStateInfo>>
   for (const auto& order : ods) {
     if (order->status != kOrderDelivered) continue;
     polled_orders->erase(order->chargeNo);
-    for (const KeptOrders& orders : {kUnderWay, kHandedOver, kTaken, kPaid}) orders.Drop(order->chargeNo);
+    for (const KeptOrders& orders : {kUnderWay, kHandedOver, kTaken, kPaidOrders})
+      orders.Drop(order->chargeNo);
     if (kAwaited.Drop(order->chargeNo)) Toast("Pay_Arrived");
   }
 }
