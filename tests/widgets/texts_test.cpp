@@ -72,7 +72,6 @@ TEST_F(TextsTest, LetsMessagesRiseOneAfterTheOther) {
   UIPopTipsManager::PopText("");
   Frames(2);
   EXPECT_EQ(Messages(view).size(), 1u);
-  for (const char* again : {"one", "two"}) UIPopTipsManager::PopText(again);  // is told already
   Frames(8);
   ASSERT_EQ(Messages(view).size(), 2u);
   EXPECT_EQ(Messages(view)[1].first, "[ff0000]two[-]");

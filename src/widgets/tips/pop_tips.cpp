@@ -96,15 +96,11 @@ void PopTipsView::OnWake() {
 }
 
 void PopTipsView::Pop(const FlowTextData& data, bool bfly) {
-  if (!bfly) return popTipsCtrl->Init(data, kStart);
-  // Several answers may say the same at once.
-  const bool waits = std::ranges::find(waiting_, data.text, &FlowTextData::text) != waiting_.end();
-  const bool rises = data.text == newest_ && !HasRoom();
-  if (!waits && !rises) waiting_.push_back(data);
-}
-
-bool PopTipsView::HasRoom() const {
-  return std::ranges::all_of(tips_, [](const auto& tip) { return tip->LeavesRoom(); });
+  if (bfly) {
+    waiting_.push_back(data);
+  } else {
+    popTipsCtrl->Init(data, kStart);
+  }
 }
 
 void PopTipsView::OnUpdate() {
@@ -121,7 +117,8 @@ void PopTipsView::OnUpdate() {
     if (last) (newer ? last : tip)->End();
     if (newer) last = tip;
   }
-  if (waiting_.empty() || !HasRoom()) return;
+  const auto leaves_room = [](const auto& tip) { return tip->LeavesRoom(); };
+  if (waiting_.empty() || !std::ranges::all_of(tips_, leaves_room)) return;
   auto idle = std::ranges::find_if(tips_, [](const auto& tip) { return !tip->isActived(); });
   if (idle == tips_.end()) {
     Node& tip = flyTipsPrefab->node().Clone(&node());
@@ -129,7 +126,6 @@ void PopTipsView::OnUpdate() {
   }
   (*idle)->Init(waiting_.front(), kStart);
   (*idle)->node().SetSiblingIndex(static_cast<int>(node().Children().size()));  // over those that rest
-  newest_ = std::move(waiting_.front().text);
   waiting_.pop_front();
 }
 

@@ -57,10 +57,7 @@ class PopTipsView : public Component, public UIPopTipsManager::View, public Show
   void OnDisable() override { waiting_.clear(); }
 
  private:
-  bool HasRoom() const;  // for another one to rise
-
   std::deque<FlowTextData> waiting_;
-  std::string newest_;  // of those that rise
   std::vector<Ref<FlyTipsCtrl>> tips_;
 };
 
