@@ -638,8 +638,9 @@ class ClubTest(ShippedPlayer):
             titles = "Club_MailExpelled", "Club_PostRewards", "club_function_boss", "club_function_dice", "ArmyBoss_FirstKills"
             prizes = {title: self.letters(title) for title in titles}
             self.assertEqual([1, 2, 2, 1, 1], [*prizes.values()], f"{days} {prizes}")
-            dates = {each["createtime"] for each in self.player.answers["GC_Get_Email_List"]["getEmailList"] if each["title"] in titles}
-            self.assertEqual(clock.now() - (days - 14) * clock.DAY, max(dates), "none is later than his leave")
+            told = [each for each in self.player.answers["GC_Get_Email_List"]["getEmailList"] if each["title"] in titles]
+            self.assertEqual(clock.now() - (days - 14) * clock.DAY, max(each["createtime"] for each in told), "none is later than his leave")
+            self.assertEqual("Club_MailExpelled", told[0]["title"], "which explains the others")
 
     def test_a_weeks_reward_that_nobody_took_comes_by_mail(self):
         self.start("member")
