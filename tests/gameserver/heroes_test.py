@@ -267,6 +267,15 @@ class HeroesTest(ShippedPlayer):
         self.assertEqual([free(5001), LEFT_OUT, 5001], teams[TOWER])
         self.assertEqual([free(*sum((before[each] for each in ABROAD), [])) if key == GONE else key for key in before[111]], teams[111])
 
+    def test_whoever_waits_to_be_used_up_stands_in_for_nobody(self):
+        self.start("host")
+        CAMPAIGN = 2
+        levels = {hero["key"]: hero["lv"] for hero in self.heroes()}
+        for key in [key for key in self.teams()[CAMPAIGN] if levels[key] < 60]:
+            self.assertTrue(self.granted("CG_Smelter_Decompose", smelter=1, smelterList=[{"key": key}]))
+        self.assertIn(1, levels.values())
+        self.assertGreater(min(levels[key] for key in self.teams()[CAMPAIGN] if key > 0), 1)
+
     def test_fragments_become_a_hero_while_they_last(self):
         self.start("keeper")
         before = len(self.heroes())
