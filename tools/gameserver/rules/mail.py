@@ -74,9 +74,9 @@ def send_left(game, title, rewards):
 
 
 def send_ended(game, title, name, end):
-    """Something that the player had for a time is gone since then. Title and name are text keys."""
+    """Something that was lent until then is gone. Title and name are text keys."""
     with game.at(end):
-        send(game, title, "Mail_TimeIsUp", [], Key(name))
+        send(game, title, "Mail_LentEnded", [], Key(name))
 
 
 def owed(game, since, until, begins=day_begins):
