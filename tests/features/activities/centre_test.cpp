@@ -67,7 +67,8 @@ TEST_F(ActivityCentreTest, EachEditionIsNewsOnceAlsoToWhoeverWasAwayWhenItBegan)
   SignIn("reveller");
   WillHold("activities", R"({"450": {"renews": true}, "490": {"renews": true}})");
   const auto is_news = [] {
-    return std::pair(IsDotLit(EmRedPointType::MineralDoubleRedPoint), GiftOffers::TakePantheonRecruitUpFrame());
+    return std::pair(IsDotLit(EmRedPointType::MineralDoubleRedPoint),
+                     GiftOffers::TakePantheonRecruitUpFrame());
   };
   EXPECT_EQ(is_news(), std::pair(true, true));
   SignInAgain();

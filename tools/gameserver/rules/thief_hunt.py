@@ -75,7 +75,7 @@ def others_of(game, team):
 
 def pace(activity, team):
     """Each hunt has another favourite."""
-    return random.Random(f"paces {activity['startTime']}").sample(PACES, len(PACES))[teams().index(team)]
+    return random.Random(f"paces {day_of(activity['startTime'])}").sample(PACES, len(PACES))[teams().index(team)]
 
 
 def damage_of(game, activity, team, moment=None):
@@ -107,7 +107,7 @@ def lasts(effect):
 def warnings(activity, team):
     """(when, by which team, the chance that decides by whom) others have thrown pebbles today at the thief whom this team is after."""
     for begins in range(day_began(activity), now(), WARNED_EVERY):
-        chance = random.Random(f"pebbles {begins}")
+        chance = random.Random(f"pebbles {begins // HOUR}")
         moment = begins + chance.randrange(WARNED_EVERY)
         if moment <= now():
             yield moment, chance.choice([each for each in teams() if each != team]), chance
@@ -212,7 +212,7 @@ def CG_Tumbling_Choose_Team_ILR(game, request):
     activity = running(game)
     state = known(game, activity)
     if not state["team"]:
-        state["team"] = random.Random(f"{role(game)['roleKey']} {activity['startTime']}").choice(teams())
+        state["team"] = random.Random(f"{role(game)['roleKey']} {day_of(activity['startTime'])}").choice(teams())
     yield "GC_Tumbling_Choose_Team_ILR", {"teamId": state["team"]}
 
 
