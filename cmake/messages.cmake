@@ -11,7 +11,7 @@ foreach(number RANGE 1 ${parts})
 endforeach()
 add_custom_command(
   OUTPUT ${MESSAGE_SOURCES} BYPRODUCTS ${headers} ${folder}/protocol/message_ids.h
-  COMMAND ${PYTHON} ${generator}/write_messages.py ${folder} ${parts}
+  COMMAND ${PYTHON} -B ${generator}/write_messages.py ${folder} ${parts}
   DEPENDS ${lists} ${CMAKE_SOURCE_DIR}/schema/data_types.enum ${generator}/write_messages.py
     ${generator}/messages.py ${generator}/lists.py
   COMMENT "Writing the messages")

@@ -11,7 +11,7 @@ foreach(number RANGE 1 ${parts})
 endforeach()
 add_custom_command(
   OUTPUT ${sources} BYPRODUCTS ${headers}
-  COMMAND ${PYTHON} ${generator}/tables.py ${folder} ${parts}
+  COMMAND ${PYTHON} -B ${generator}/tables.py ${folder} ${parts}
   DEPENDS ${lists} ${generator}/tables.py ${generator}/lists.py
   COMMENT "Writing the rows of the tables")
 
@@ -20,7 +20,7 @@ list(APPEND lists ${CMAKE_SOURCE_DIR}/schema/data_types.enum)
 list(TRANSFORM lists REPLACE ".*/(.*)\\.enum" "${folder}/enums/\\1.h" OUTPUT_VARIABLE headers)
 add_custom_command(
   OUTPUT ${folder}/enums/names.cpp BYPRODUCTS ${headers} ${folder}/panels.h
-  COMMAND ${PYTHON} ${generator}/enums.py ${folder}
+  COMMAND ${PYTHON} -B ${generator}/enums.py ${folder}
   DEPENDS ${lists} ${CMAKE_SOURCE_DIR}/schema/panels.list ${generator}/enums.py ${generator}/tables.py
     ${generator}/lists.py
   COMMENT "Writing enumerations and panel ids")

@@ -56,6 +56,15 @@ std::string LostFile(const std::string& folder) {
   return {};
 }
 
+// A dying process closes its connections a little before it has ended.
+bool HasEnded(int process, int& status) {
+  constexpr int kTries = 10;
+  for (int tries = 0; tries < kTries; ++tries, usleep(10'000)) {
+    if (waitpid(process, &status, WNOHANG) == process) return true;
+  }
+  return false;
+}
+
 // What keeps the server from working until the player has mended it; empty if nothing does.
 std::string FindHindrance(const std::string& folder) {
   if (std::string no_room = NoRoomText(kRoomToPlay); !no_room.empty()) return no_room;
@@ -98,7 +107,7 @@ std::string LocalGameServer::Url() const { return Join("http://127.0.0.1:", port
 std::string LocalGameServer::FindTrouble() {
   int status = 0;
   bool was_hindered = false;
-  const bool has_ended = process_ == 0 || waitpid(process_, &status, WNOHANG) == process_;
+  const bool has_ended = process_ == 0 || HasEnded(process_, status);
   if (has_ended) {
     process_ = 0;
     was_hindered = std::exchange(is_hindered_, false);

@@ -12,6 +12,7 @@
 #include "data/arena/arena_data_center.h"
 #include "data/artifacts/artifact_data_center.h"
 #include "data/campaign/battle_field_data_center.h"
+#include "data/campaign/stage_rules.h"
 #include "data/charge/charge_data_center.h"
 #include "data/club/club_data_center.h"
 #include "data/competition/competition_data_center.h"
@@ -41,6 +42,7 @@
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/waves.h"
+#include "tables/rules/waves.h"
 #include "tables/static_data_center.h"
 
 namespace game {
@@ -231,24 +233,29 @@ constexpr Rule kRules[] = {
     {"City/OperationActivityInstanceMaterialExchangePanel",
      [](int32_t) { return OrToast(!ActivitydataCenter::State().exchangeEnd.Passed(), "Exchange_is_over"); }}};
 
-// The furthest one.
-int32_t FindSweepableStage() {
+// The furthest stage of the story that `fits`, or the first of all.
+template <class Test>
+int32_t FurthestStage(Test fits) {
   int32_t stage = BattleFieldDataCenter::kFirstWave;
   for (const BattleNormalSetVO& row : BattleNormalSetVODataCenter::All()) {
-    if (row.waveID <= RoleDataCenter::War().maxWave &&
-        BattleFieldDataCenter::StarsOf(row.waveID) == BattleFieldDataCenter::kMaxStars)
+    if (row.waveID <= RoleDataCenter::War().maxWave && EnumCollection::IsNormalFight(&row) && fits(row))
       stage = std::max(stage, row.waveID);
   }
   return stage;
 }
 
+bool CanFight(const BattleNormalSetVO& stage) {
+  return StageConditions::Of(stage).Met() && FightsLeft(stage) > 0;
+}
+bool CanSweep(const BattleNormalSetVO& stage) { return ObstacleToSweep(stage) == SweepObstacle::None; }
+
 Args ArgumentsOf(std::string_view panel, int32_t page) {
   if (panel == panels::CompetitionPanel)
     return {static_cast<int32_t>(CompetitionDataCenter::OpensOnOwnMatches())};
   if (panel == panels::UIFbLevelPanel) {
-    // A stage of the story: without one, the map opens wherever the player was, be it among the trials.
-    if (page == kNoPage) page = RoleDataCenter::War().maxWave;
-    if (page == kSweepableStage) page = FindSweepableStage();
+    // Without a stage of the story, the map opens wherever the player was, be it among the trials.
+    if (page == kNoPage) page = FurthestStage(CanFight);
+    if (page == kSweepableStage) page = FurthestStage(CanSweep);
     return {page, page};  // the map and its arrow
   }
   if (page == kNoPage || panel == panels::HeroPanel) return {};

@@ -1,7 +1,6 @@
 #include "app/local_game_server.h"
 
 #include <gmock/gmock.h>
-#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -9,6 +8,7 @@
 #include "engine/files.h"
 #include "shell/download_manager.h"
 #include "shell/texts.h"
+#include "support/folders.h"
 #include "support/small_device.h"
 #include "support/temp_folder.h"
 
@@ -62,17 +62,17 @@ TEST(TheLocalServer, TellsThatItLacksAModuleOfPythonOrIsDamaged) {
   }
 }
 
-TEST(TheLocalServer, BeginsOnceThereIsRoomThoughItsFirstStartFoundNone) {
-  const TempFolder compiled;  // empty, as after an installation
-  setenv("PYTHONPYCACHEPREFIX", compiled.Path().c_str(), 1);
-  rlimit usual;
-  getrlimit(RLIMIT_FSIZE, &usual);
-  const rlimit little = {4096, usual.rlim_max};  // the device cuts off what is longer
-  setrlimit(RLIMIT_FSIZE, &little);
-  EXPECT_NO_THROW(ServerProcess().Get("/center"));
-  setrlimit(RLIMIT_FSIZE, &usual);
-  EXPECT_NO_THROW(ServerProcess().Get("/center"));
+TEST(TheLocalServer, LetsPythonKeepNoCopiesThatAFullDeviceWouldCutOff) {
+  constexpr uintmax_t kWrittenAtOnce = 4096;
+  const TempFolder copies;
+  setenv("PYTHONPYCACHEPREFIX", copies.Path().c_str(), 1);
+  setenv("PYTHONDONTWRITEBYTECODE", "", 1);
+  ServerProcess().Get("/center");
   unsetenv("PYTHONPYCACHEPREFIX");
+  unsetenv("PYTHONDONTWRITEBYTECODE");
+  for (const auto& each : std::filesystem::recursive_directory_iterator(copies.Path() + SourceFolder())) {
+    EXPECT_TRUE(each.is_directory() || each.file_size() < kWrittenAtOnce) << each.path();
+  }
 }
 
 TEST(TheLocalServer, IsMissedOnlyWhereTheSettingsNameThisMachine) {

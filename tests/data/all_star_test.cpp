@@ -210,6 +210,10 @@ TEST_F(AllStarTest, WhoeverHasAskedAboutAStageToComeStillSeesTheMatches) {
     AddMatches(teams.teamGameList, 1, 16);
   });
   EXPECT_THAT(Groups(Cross::GetTeamBattleData(4, 0)[0]), ElementsAre(1, 2, 3, 4));
+
+  Stage<GC_Cross_Prebattle_msg_Msg>(3, 1);
+  Stage<GC_Cross_Scorebattle_msg_Msg>(4, 4, 0, [](auto& scores) { Add(scores.crossArenaRankBean); });
+  EXPECT_EQ(Cross::GetScoreBattlePlayers()->size(), 1u);
 }
 
 TEST_F(AllStarTest, BetsAreCountedByRoundUntilItsSecondBattle) {

@@ -14,7 +14,7 @@ using testing::ElementsAre;
 using GoToTest = EventsTest;
 
 TEST_F(GoToTest, APlaceOpensWithItsPageOrSaysWhyNot) {
-  LoadTables({{"BattleNormalSetVO", "waveID\n10203\n"}});
+  LoadTables({{"BattleNormalSetVO", "waveID,rePlayTimes\n10203,10\n"}});
   OpenFunctions({EmFunctionID::Roulette, EmFunctionID::Artifact, EmFunctionID::PantheonLoot});
   struct Case {
     std::string place, opened = {}, tip = {};

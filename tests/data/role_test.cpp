@@ -2,8 +2,11 @@
 
 #include "core/deadline.h"
 #include "data/dots/dots.h"
+#include "data/heroes/hero_state.h"
+#include "data/heroes/hero_store.h"
 #include "data/role/broadcasts.h"
 #include "data/role/first_requests.h"
+#include "data/role/hero_room.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_looks.h"
 #include "data/role/role_screens.h"
@@ -159,6 +162,19 @@ TEST_F(RoleTest, RoomForHeroesIsBoughtOnlyWithEnoughDiamonds) {
   Role::Info().heroBagDilatationCount = 99;
   Role::ShowHeroBagBuy(/*isNotEnough=*/true);
   EXPECT_EQ(messages.Take().back(), "notice hero_bag_not_enough");
+}
+
+// Two have come as gifts, for whom there was no room. Each purchase costs 20.
+TEST_F(RoleTest, RoomForAllHeroesWhoComeIsBoughtAtOnce) {
+  LoadRole();
+  Role::Resources().diamond = 40;
+  HeroStore::State().heroDataList = {MakeShared<HeroData>(), MakeShared<HeroData>()};
+  EXPECT_FALSE(CheckHeroRoom(9));
+  EXPECT_EQ(messages.Take(), Texts{"notice hero_bag_not_enough"});
+  EXPECT_FALSE(CheckHeroRoom(8));
+  EXPECT_EQ(messages.notices.back().cost, Amount(EItemType::Diamond, 0, 40));
+  messages.notices.back().ok();
+  EXPECT_EQ(requests.Take().size(), 2);
 }
 
 TEST_F(RoleTest, ScreensHearOfNewHeroesAndOfMoreRoomForThem) {

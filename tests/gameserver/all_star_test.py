@@ -8,7 +8,7 @@ from unittest import mock
 from fixtures import ShippedPlayer
 import clock
 import kit
-from rules import all_star, all_star_stakes, all_star_steps, all_star_world, mail
+from rules import all_star, all_star_stakes, all_star_steps, all_star_world, arena, mail
 from rules.all_star_world import (FINAL, GROUPS, GROUPS_SHOWN, MATCHES, OVER, PREHEAT, QUALIFYING, RIGHT, SCHEDULE, SCORES,
                                   championship, favourites, own_key, season)
 from rules.shared import matches, rivals
@@ -164,13 +164,17 @@ class AllStarTest(ShippedPlayer):
             self.assertEqual(prizes, self.letters("AllStar_Mail_Prize") - before, hours)
 
     def test_it_is_paid_too_when_the_arenas_season_has_ended_since(self):
-        self.start("star4")
-        self.ask("CG_Loading_Role")
-        self.ask("CG_Sys_GetTime")
-        self.player.state["arena"]["fought"] = True
-        clock.ahead += 24 * 8
-        self.ask("CG_Sys_GetTime")
-        self.assertEqual(1, self.letters("AllStar_Mail_Prize"))
+        """Also if the next one rests by now."""
+        for stages in 0, 1, 2, 3:
+            clock.ahead = 0
+            self.start("star4")
+            self.ask("CG_Loading_Role")
+            self.ask("CG_Sys_GetTime")
+            self.player.state["arena"]["fought"] = True
+            since, lengths = clock.now() - arena.season.now(self.turn()).start, arena.season.lengths
+            clock.ahead += (sum((2 * lengths)[:stages]) - since + 45 * kit.MINUTE) / kit.HOUR if stages else 1
+            self.ask("CG_Sys_GetTime")
+            self.assertEqual(1, self.letters("AllStar_Mail_Prize"), stages)
 
     def go_to_step(self, step):
         """Of the next championship of the player's server in which it comes."""
@@ -181,14 +185,15 @@ class AllStarTest(ShippedPlayer):
         self.ask("CG_Sys_GetTime")
 
     def test_whoever_sets_his_team_plays_for_prizes_each_time_even_if_he_draws_no_seat(self):
-        """He comes to the second championship of a day: never, before the round in which he is beaten, and before the final."""
+        """He comes to the second championship of a day: never, before the round in which he is beaten, and before the final. An empty
+        team leaves it to his line-up."""
         def winner(wins, match):
             own, (first, second) = own_key(self.turn()), match["players"]
             return first if (first == own) == wins or own not in match["players"] else second
 
         self.from_noon_on()
-        for round, wins in (0, True), (1, False), (4, True):
-            with self.subTest(round=round):
+        for round, wins, heroes in (0, True, 0), (1, False, 1), (4, True, 1), (4, True, 0):
+            with self.subTest(round=round, heroes=heroes):
                 clock.ahead = 0
                 self.start("star4")
                 self.ask("CG_Loading_Role")
@@ -198,8 +203,8 @@ class AllStarTest(ShippedPlayer):
                 with mock.patch.object(matches, "winner", functools.partial(winner, wins)):
                     if round:
                         self.go_to_step(all_star.ROUNDS[round][0])
-                        hero = self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"][0]["key"]
-                        self.assertTrue(self.granted("CG_Change_Battle_Array", battleType=int(all_star.TEAM), heroKeys=[hero]))
+                        team = [hero["key"] for hero in self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"][:heroes]]
+                        self.assertTrue(self.granted("CG_Change_Battle_Array", battleType=int(all_star.TEAM), heroKeys=team))
                     self.go_to_step(all_star.CROWNED)
                 self.assertEqual(bool(round), self.letters("AllStar_Mail_Prize") > before)
 
@@ -212,7 +217,7 @@ class AllStarTest(ShippedPlayer):
             turn.state("formations")[all_star.TEAM] = [5001]
             with mock.patch.object(all_star, "field", return_value=players), mock.patch.object(all_star, "keep_places", return_value=players):
                 begin(turn, all_star.season.now(turn))
-            self.assertEqual([] if are_free else [5001], turn.state("formations")[all_star.TEAM])
+            self.assertEqual([] if are_free else [5001], turn.state("formations").get(all_star.TEAM, []))
 
     def test_the_honour_roll_remembers_the_editions_that_it_shows_and_no_others(self):
         self.start("star4")
@@ -289,21 +294,6 @@ class AllStarTest(ShippedPlayer):
                 self.assertEqual(fights > 0, own in state["order"][:all_star_world.SETTINGS.preliminaryOutletNum])
                 self.assertLessEqual(state["ladderPlace"], begins_at)
                 self.assertEqual(not pays and fights > 0, bool(self.chest_is_gone))
-
-    def test_what_was_bought_and_can_be_used_no_more_is_paid_back(self):
-        FIGHTS, CHEERS = 1, 2
-        self.start("star2")
-        self.ask("CG_Loading_Role")
-        self.stage(QUALIFYING)
-        purse = self.player.answers["GC_Loading_Role"]["roleResBean"]
-        before = purse["diamond"]
-        for goods in FIGHTS, CHEERS:
-            self.assertTrue(self.granted("CG_Cross_AllStar_Request_buy", buyId=goods, count=3))
-        spent = before - purse["diamond"]
-        clock.ahead += 1
-        self.ask("CG_Sys_GetTime")
-        letters = self.player.answers["GC_Get_Email_List"]["getEmailList"]
-        self.assertEqual(spent, sum(each["rewardDataList"][0]["rewardCount"] for each in letters if each["title"] == "WorldStar_Mail_Kept"))
 
     def test_others_fight_with_the_blessings_that_their_pages_show(self):
         self.start("star6")

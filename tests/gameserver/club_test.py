@@ -630,12 +630,16 @@ class ClubTest(ShippedPlayer):
             with mock.patch("rules.club_dice.thrown", lambda count: count):
                 self.ask("CG_Club_Start_Dice")
             self.ask("CG_Club_Accounts_Dice")
+            self.player.state["club_boss_bags"] = {"waiting": [kit.table("ArmyBossRewardTemplateVO").rows[0].bossLv]}
             self.ask("CG_Sys_GetTime")
             clock.ahead += 24 * days
             self.ask("CG_Sys_GetTime")
             self.ask("CG_Red_Point")
-            prizes = {title: self.letters(title) for title in ("Club_MailExpelled", "Club_PostRewards", "club_function_boss", "club_function_dice")}
-            self.assertEqual([1, 2, 2, 1], [*prizes.values()], f"{days} {prizes}")
+            titles = "Club_MailExpelled", "Club_PostRewards", "club_function_boss", "club_function_dice", "ArmyBoss_FirstKills"
+            prizes = {title: self.letters(title) for title in titles}
+            self.assertEqual([1, 2, 2, 1, 1], [*prizes.values()], f"{days} {prizes}")
+            dates = {each["createtime"] for each in self.player.answers["GC_Get_Email_List"]["getEmailList"] if each["title"] in titles}
+            self.assertEqual(clock.now() - (days - 14) * clock.DAY, max(dates), "none is later than his leave")
 
     def test_a_weeks_reward_that_nobody_took_comes_by_mail(self):
         self.start("member")

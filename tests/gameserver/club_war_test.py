@@ -129,6 +129,16 @@ class ClubWarTest(Days):
             self.stay()
             self.assertEqual(hears, self.letters("club_war_mailLost") > 0, level)
 
+    def test_attacks_belong_to_their_battle_however_late_the_player_looks(self):
+        self.enemies()
+        begin, end = club_war.battle(self.state(), 1)
+        self.pass_time(6 * clock.HOUR)  # into the next one
+        self.enemies()
+        fights = self.player.state["matches"]["fights"]
+        times = [(each["time"], fights[str(each["id"])]["fought"]) for each in self.state()["attacks"] if each["round"] == 1]
+        self.assertGreater(len({time for time, _ in times}), 9)
+        self.assertTrue(all(begin <= time == fought < end for time, fought in times), (begin, end, times))
+
     def test_whoever_looks_once_a_day_hears_of_each_war(self):
         told = []
         for hours in 6, 24:

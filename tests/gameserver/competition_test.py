@@ -8,6 +8,7 @@ import kit
 from rules import competition
 from rules.competition import (ALL_FOUGHT, AUDITIONS, BETS, CLOSED, DECIDED, FIGHTING, FINALS, FINALS_FIGHTING, FINALS_OVER, GOLD, REST,
                                ROUND_OVER, SIGN_UP)
+from rules.shared import replays
 
 
 class CompetitionTest(Days):
@@ -95,6 +96,20 @@ class CompetitionTest(Days):
         self.ask("CG_Sys_GetTime")
         left = next(each for each in self.player.answers["GC_Get_Email_List"]["getEmailList"] if each["title"] == "function_tournament")
         self.assertEqual(ended, left["createtime"])
+
+    def test_whoever_comes_back_late_has_met_his_rivals_as_they_were(self):
+        met = []
+        for days in 0, 60:
+            clock.ahead = 0
+            self.start("veteran")
+            self.ask("CG_Loading_Role")
+            self.ask("CG_ContestSignup", teamNum=0)
+            self.pass_time(sum(competition.tournament.lengths[:-1]) + days * kit.DAY)
+            self.ask("CG_Sys_GetTime")
+            turn = kit.Turn(self.player, None)
+            fought = [report for report in replays.reports(turn, competition.REPORT) if report["left"] == competition.own_key(turn)]
+            met.append([[hero["lv"] for hero in report["teams"]["right"]] for report in fought[-competition.LOST_ENOUGH:]])
+        self.assertEqual(*met)
 
     def test_whoever_has_bet_on_others_is_told_who_has_won_even_if_it_is_he(self):
         self.ask("CG_Loading_Role")

@@ -176,11 +176,23 @@ class CrossAllianceTest(Days):
         self.ask("CG_Sys_GetTime")
         reports = dict(self.ask("CG_Show_CrossMine_Reports"))["GC_Show_CrossMine_Reports"]["crossMineReportList"]
         self.assertEqual([each["battleTime"] - began for each in reports], [24 * kit.HOUR, 12 * kit.HOUR])
-        strengths = [each["fought"] - began for each in self.player.state["reports"]["kept"][-2:]]
-        self.assertEqual([12 * kit.HOUR, 24 * kit.HOUR], strengths, "the enemies are as strong as they were then")
+        strengths = [round((each["fought"] - began) / kit.HOUR, 3) for each in self.player.state["reports"]["kept"][-2:]]
+        self.assertEqual([12, 24], strengths, "the enemies are as strong as they were then")
         seen = [name for name, _ in self.ask("CG_CrossMine_PlayReport", combatBackKey=reports[1]["combatBackKey"])]
         self.assertEqual(seen, ["GC_CrossMine_PlayReport", "GC_Grab_Result", "GC_PVP_Battle"])
         self.assertNotIn("GC_PVP_Battle", dict(self.ask("CG_CrossMine_PlayReport", combatBackKey="0")))
+
+    def test_forts_that_fall_at_once_have_a_report_each(self):
+        self.start("leader")
+        self.ask("CG_Show_CrossMine_Info")
+        heroes, began = self.login("GC_HeroDetailedList_Show")["showHeroDetailedList"], clock.now()
+        self.player.state["cross_alliance"]["own"] = [
+            {"land": 2, "fort": 201 + at, "since": began, "fetched": began, "watched": began, "morale": 1, "garrison": 117 + at,
+             "team": [heroes[at]["key"]]} for at in range(3)]
+        self.pass_time(13 * kit.HOUR)
+        self.ask("CG_Sys_GetTime")
+        reports = dict(self.ask("CG_Show_CrossMine_Reports"))["GC_Show_CrossMine_Reports"]["crossMineReportList"]
+        self.assertEqual((3, 3), (len(reports), len({each["combatBackKey"] for each in reports})))
 
     def test_the_forts_that_are_held_count_each_day_until_the_war_sends_their_teams_home(self):
         self.start("leader")

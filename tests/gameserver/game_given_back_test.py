@@ -4,9 +4,10 @@ import unittest
 from unittest import mock
 
 from fixtures import ShippedPlayer, changes, kit
+import clock
 from game_tables import table
 from kit import Kind
-from rules import activities, equipment, hero_events, heroes, heroes_wardrobe, soul_gear
+from rules import activities, all_star, all_star_world, equipment, hero_events, heroes, heroes_wardrobe, mail, soul_gear
 
 HERO, GEAR, ORNAMENT = 1, 2, 3  # as the smelter's requests name them
 BARNABY, HELM, CHARM, SPARE_RING, BLADE = 5036, 31016, 8312, 8310, 8105  # keys
@@ -213,6 +214,35 @@ class GivenBackTest(ShippedPlayer):
         self.do("CG_Buy_Mall", shopId=GOODS, count=1)  # which nobody gives back
         price = table("PvPshopTemplateVO")[GOODS].price
         self.assertEqual(counted[-1] + price, activities.since_it_began(turn(self), event, "gems spent") - before)
+
+    def test_what_was_bought_and_not_used_in_time_is_paid_back(self):
+        """Each time, but it earns once what spending earns."""
+        self.enterContext(mock.patch.object(clock, "ahead", 0))
+        edition, world_edition = all_star.begins[-1] / kit.HOUR, sum(all_star_world.season.lengths) / kit.HOUR
+        for sample, name, fields, period in (
+                ("star1", "CG_AllStar_BuyBattle", {}, edition),
+                ("star2", "CG_Cross_AllStar_Request_buy", {"buyId": 1, "count": 12}, world_edition),
+                ("star2", "CG_Cross_AllStar_Request_buy", {"buyId": 2, "count": 12}, world_edition),
+                ("veteran", "CG_WorldBoss_Operate", {"opearteType": 2}, 24),
+                ("reveller", "CG_Buy_Fight_Boss", {}, 24)):
+            with self.subTest(name, **fields):
+                clock.ahead = 0
+                self.start(sample)
+                self.ask("CG_Loading_Role")
+                self.ask("CG_Sys_GetTime")
+                counted = []
+                for _ in range(2):
+                    before = self.belongings()["diamond"]
+                    self.do(name, **fields)
+                    self.do(name, **fields)
+                    price = before - self.belongings()["diamond"]
+                    clock.ahead += period
+                    self.ask("CG_Sys_GetTime")
+                    letter = next(each for each in mail.mails(turn(self)) if each["content"] == "SideModes_MailUnused")
+                    self.assertEqual([price], [each["rewardCount"] for each in letter["rewardDataList"]])
+                    mail.mails(turn(self)).remove(letter)
+                    counted.append(self.player.state["spent"]["gems"])
+                self.assertEqual(*counted)
 
     def test_a_reborn_hero_brings_no_more_copies_than_he_has_cost(self):
         self.start("veteran")

@@ -107,7 +107,7 @@ class MailTest(Days):
                 self.ask("CG_Sys_GetTime")
                 self.assertTrue(self.granted("CG_Receive_Annex", key=letter["key"]))
 
-    def test_a_month_card_pays_for_each_of_its_days_also_for_those_away(self):
+    def test_a_month_card_pays_for_each_of_its_days_also_for_those_away_and_tells_of_its_end(self):
         def gems_after(days):
             self.pass_time(days * kit.DAY)
             self.ask("CG_Loading_Role")
@@ -119,6 +119,8 @@ class MailTest(Days):
         self.start("keeper")
         self.ask("CG_Charge_Direct", chargeId=MONTH_CARD)
         self.assertEqual([100, 100, 300, 2500, 0], [gems_after(days) for days in (0, 1, 3, 40, 1)])
+        letters = [(each["title"], each["content"]) for each in self.player.answers["GC_Get_Email_List"]["getEmailList"]]
+        self.assertEqual(1, letters.count(("charge_month_card", "Text_Named")))
         self.ask("CG_Charge_Direct", chargeId=MONTH_CARD)
         self.assertEqual(100, gems_after(0))
 

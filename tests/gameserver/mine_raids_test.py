@@ -27,6 +27,13 @@ class MineRaidsTest(Days):
         self.pass_time(8 * kit.HOUR)  # all others have changed places by then
         self.assertEqual(mine["uid"], dict(self.ask("CG_Mine_Data", mineId=mine["mineId"]))["GC_Mine_Data"].get("uid"))
 
+    def test_a_helper_adds_to_what_is_dug_from_then_on(self):
+        self.player.state["mine_raids"]["own"] = {}
+        first = lambda: dict(self.ask("CG_Tab_Data", tab=1, areaId=1))["GC_Tab_Data"]["mineList"][0]
+        before = first()
+        self.assertTrue(self.granted("CG_Mine_Help", mineId=before["mineId"]))
+        self.assertEqual((before["outPut"], before["helped"] + 1), (first()["outPut"], first()["helped"]))
+
     def test_nobody_is_in_two_mines_of_an_area(self):
         self.player.state["mine_raids"].update(own={}, attacked=False)
         for shift in range(3):

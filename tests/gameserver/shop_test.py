@@ -98,6 +98,11 @@ class ShopTest(Days):
         self.assertEqual([], [place for place, things, price, usual in sold if not price <= usual <= total(things)])
         self.assertEqual([], [row.saleID for row in table("SaleList").rows if row.chargeAward > total(row.rewards)])
 
+    def test_whatever_gold_buys_is_worth_it(self):
+        goods = [(place, total(things), worth(kit.Kind.Silver, 0, price)) for place, things, price, _ in offers(kit.Kind.Silver)]
+        self.assertGreater(len(goods), 10)
+        self.assertEqual([], [each for each in goods if 0 < each[1] < each[2]])
+
     def test_no_trade_makes_gems_of_gold(self):
         self.assertNotIn(kit.Kind.Diamond, [row.rewardType for row in table("ActivityExchangeTemplateVO").rows])
 

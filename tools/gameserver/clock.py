@@ -46,7 +46,8 @@ class SteadyClock:
 
     def after(self, computers):
         behind = self.newest - computers
-        if day_of(computers) > day_of(self.newest) if self.days == 1 else behind <= HOUR:
+        has_caught_up = day_of(computers) > day_of(self.newest) if self.days == 1 else behind <= HOUR
+        if has_caught_up:
             self.days = 0
         elif not -HOUR <= self.days * DAY - behind <= LONGEST_LEAP:  # put back, or right again
             self.days = -(-behind // DAY)

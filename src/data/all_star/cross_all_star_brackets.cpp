@@ -154,7 +154,8 @@ Shared<CrossArenaRankBean> Championship::GetSelfScoreBattle() {
 
 Shared<List<Shared<CrossArenaRankBean>>> Championship::GetScoreBattlePlayers() {
   const auto qualified = GetPlayerPerBattle(CSASS_Prebattle_Over);
-  return qualified ? qualified->crossSucRankBean : ScoreRanking();
+  const bool knows_them = qualified && !ItemsOf(qualified->crossSucRankBean).empty();  // else asked too early
+  return knows_them ? qualified->crossSucRankBean : ScoreRanking();
 }
 
 Championship::Matches Championship::GetPlayer16() { return MatchesOfRound(1); }

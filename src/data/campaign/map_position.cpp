@@ -6,6 +6,7 @@
 #include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/hang_up_data_center.h"
 #include "data/campaign/nightmare_copy.h"
+#include "data/campaign/stage_rules.h"
 #include "data/role/role_data_center.h"
 #include "engine/base/log.h"
 #include "enums/functions.h"
@@ -52,10 +53,21 @@ EmFbDifficulty DifficultyOfWave(int32_t waveID) {
   return EnumCollection::IsNightmare(row) ? EmFbDifficulty::Nightmare : EmFbDifficulty::Normal;
 }
 
-int32_t FurthestWaveOf(EmFbDifficulty difficulty) {
+int32_t ReachedWaveOf(EmFbDifficulty difficulty) {
   const RoleWarBean& war = RoleDataCenter::War();
   if (difficulty == EmFbDifficulty::Elite) return war.maxWaveEssence;
   return difficulty == EmFbDifficulty::Nightmare ? war.maxHardWave : war.maxWave;
+}
+
+int32_t FurthestWaveOf(EmFbDifficulty difficulty) {
+  const int32_t reached = ReachedWaveOf(difficulty);
+  if (difficulty == EmFbDifficulty::Normal) return reached;
+  int32_t furthest = 0;
+  for (const BattleNormalSetVO& row : BattleNormalSetVODataCenter::All()) {
+    if (row.waveID <= reached && DifficultyOfWave(row.waveID) == difficulty && StageConditions::Of(row).level)
+      furthest = std::max(furthest, row.waveID);
+  }
+  return furthest;
 }
 
 EmFunctionID FunctionOf(EmFbDifficulty difficulty) {

@@ -12,6 +12,8 @@ enum class EmFunctionID : int32_t;
 enum class EmFbDifficulty : int32_t { Normal = 1, Elite, Nightmare };
 
 EmFbDifficulty DifficultyOfWave(int32_t waveID);  // Normal for a wave without a row
+int32_t ReachedWaveOf(EmFbDifficulty difficulty);
+// The same, but for elite and nightmare waves that still wait for the role's level.
 int32_t FurthestWaveOf(EmFbDifficulty difficulty);
 EmFunctionID FunctionOf(EmFbDifficulty difficulty);  // which opens it; none for the normal waves
 int32_t GetMaxNormalChapterID();  // the next chapter, too, once the last wave before it is won

@@ -72,9 +72,8 @@ StageConditions StageConditions::Of(const BattleNormalSetVO& wave) {
   const bool is_normal = difficulty == EmFbDifficulty::Normal;
   const int32_t furthest_won = RoleDataCenter::War().maxTongguanWave;
   const bool was_won = is_normal ? furthest_won >= wave.waveID : Stages::StarsOf(wave.waveID) > 0;
-  return {
-      .level = was_won || RoleDataCenter::GetLevel() >= wave.activeLevel,
-      .previous = is_normal ? furthest_won >= wave.lastWaveID : wave.waveID <= FurthestWaveOf(difficulty)};
+  return {.level = was_won || RoleDataCenter::GetLevel() >= wave.activeLevel,
+          .previous = is_normal ? furthest_won >= wave.lastWaveID : wave.waveID <= ReachedWaveOf(difficulty)};
 }
 
 std::string ObstacleTo(const BattleNormalSetVO& wave) {

@@ -73,9 +73,9 @@ void FollowTournament() {
   using Competition = CompetitionDataCenter;
   const EmCompetitionStatus status = Competition::Status();
   const bool is_over = status == EmCompetitionStatus::CONTEST_STATUS_BEGIN_SETTLEMENT;
-  if (is_over) {
-    for (const auto type : {EmDataType::Competition_HistoryKnockout, EmDataType::Competition_MyHistory})
-      DynamicDataCenter::Current().RemoveDataMark(type);
+  if (is_over && competition->myhistroyEliminateInfo) {  // its page may be open
+    ContestCGMessage::CG_Get_LastContest(false);
+    ContestCGMessage::CG_Get_SelfContest(false);
   }
   if (Competition::HasDataInfo() && (is_over || status == EmCompetitionStatus::CONTEST_STATUS_SIGNUP))
     ContestCGMessage::CG_Get_MainContestInfo(false);

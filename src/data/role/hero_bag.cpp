@@ -22,9 +22,8 @@ namespace {
 
 PerLogin<std::vector<int32_t>> owned_hero_ids;
 
-// The next one, or one of those after it.
-Ptr<const HeroBagNumTemplateVO> BagPurchase(int32_t number = 1) {
-  return HeroBagNumTemplateVODataCenter::GetTemplateVO(RoleDataCenter::GetHeroBagBuyNum() + number, false);
+Ptr<const HeroBagNumTemplateVO> PurchaseAfter(int32_t purchases) {
+  return HeroBagNumTemplateVODataCenter::GetTemplateVO(purchases + 1, false);
 }
 
 KXTask<> BuyPlaces(std::string question, Cost price, int32_t purchases) {
@@ -36,16 +35,18 @@ KXTask<> BuyPlaces(std::string question, Cost price, int32_t purchases) {
 
 // The player is told why, if he needs so many places, and buys them all at once.
 void OfferPlaces(int32_t needed) {
-  const int32_t free = std::max(RoleDataCenter::GetHeroBagRemainNum(), 0);
+  const int32_t room = RoleDataCenter::GetHeroBagRemainNum();  // less than none after gifts
+  const int32_t free = std::max(room, 0);
   int32_t purchases = 0, places = 0, gems = 0;
   do {
-    const auto row = BagPurchase(++purchases);
+    const auto row = PurchaseAfter(BagPurchases(RoleDataCenter::Info().heroBagDilatationCount + places));
     if (!row)
       return MUtils::ShowNoticeWithoutCancel(needed > 0 ? TextOf("hero_bag_not_enough", free, needed)
                                                         : TextOf("HeroBagsBuysMaxTips"));
+    ++purchases;
     places += row->addBagNum;
     gems += row->itemNum;
-  } while (free + places < needed);
+  } while (needed > 0 && room + places < needed);
   BuyPlaces(needed > 0 ? TextOf("HeroBagsFullTips", places, free, needed) : TextOf("HeroBagsBuyTips", places),
             {EItemType::Diamond, 0, gems}, purchases);
 }
@@ -93,7 +94,7 @@ void RoleDataCenter::ShowHeroBagBuy(bool isNotEnough) {
 }
 
 void RoleDataCenter::SendCG_Hero_Bag_Dilatation() {
-  const auto row = BagPurchase();
+  const auto row = PurchaseAfter(GetHeroBagBuyNum());
   if (row && Cost(EItemType::Diamond, 0, row->itemNum).Check())
     HeronewCGMessage::CG_Hero_Bag_Dilatation(true);
 }

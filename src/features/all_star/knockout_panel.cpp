@@ -199,8 +199,12 @@ class UIAllStarChampionBattlePanel : public PanelOf<panels::AllStarChampionBattl
     if (const auto known = LocalStars::State().allStarChampionGameData) TurnHome(*known);
   }
 
+  // Only those who see to their team play for prizes each time. Whoever has none sees his line-up, and may
+  // find it good: an empty team says so, and leaves its heroes free.
   void OnClickDefineButton() {
-    formation::Open({.tag = std::string(CommonFormation::AllStarFormationTag), .refusal = RefusalNow});
+    constexpr CommonFormation::Tag kTeam = CommonFormation::AllStarFormationTag;
+    if (RefusalNow().empty() && !CommonFormation::Load(kTeam)) CommonFormation::SaveFormation(kTeam, {});
+    formation::Open({.tag = std::string(kTeam), .refusal = RefusalNow});
   }
 
  private:

@@ -5,6 +5,7 @@
 #include "data/activities/event_goods.h"
 #include "data/artifacts/artifact_data_center.h"
 #include "data/campaign/map_position.h"
+#include "data/campaign/stage_rules.h"
 #include "data/cross_arena/cross_arena_data_center.h"
 #include "data/go_to.h"
 #include "data/heroes/hero_fragments.h"
@@ -99,15 +100,23 @@ bool IsSourceOpen(const OriginData& source) {
     return CrossArenaDataCenter::GetActivityStatus() == ActivityStatus::FIGHTING;
   if (!source.IsWave())
     return RoleDataCenter::IsFunctionOpened(source.functionID) && !Rests(source) && !LacksScraps(source);
-  const EmFbDifficulty difficulty = DifficultyOfWave(source.pageId);
-  return RoleDataCenter::IsFunctionOpened(FunctionOf(difficulty)) &&
-         source.pageId <= FurthestWaveOf(difficulty);
+  const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(source.pageId, false);
+  return wave && RoleDataCenter::IsFunctionOpened(FunctionOf(DifficultyOfWave(source.pageId))) &&
+         StageConditions::Of(*wave).Met();
+}
+
+// What opens a stage of the campaign: the player's level, if he has come so far, or else the way there.
+static std::string WhatOpensStage(int32_t id) {
+  const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(id, false);
+  const bool waits_for_level =
+      wave && StageConditions::Of(*wave).previous && !StageConditions::Of(*wave).level;
+  return waits_for_level ? TextOf("LevelOpen_At", wave->activeLevel) : WaveName(id);
 }
 
 std::string OpenCondition(const OriginData& source) {
   const int32_t needed =
       source.IsWave() ? static_cast<int32_t>(FunctionOf(DifficultyOfWave(source.pageId))) : source.functionID;
-  if (source.IsWave() && RoleDataCenter::IsFunctionOpened(needed)) return WaveName(source.pageId);
+  if (source.IsWave() && RoleDataCenter::IsFunctionOpened(needed)) return WhatOpensStage(source.pageId);
   if (LacksScraps(source)) return TextOf("MaterialOrigin_NoScraps");
   // An open function may rest between two rounds.
   if (RoleDataCenter::IsFunctionOpened(needed)) return TextOf("MaterialOrigin_Rests");

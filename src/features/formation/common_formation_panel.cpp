@@ -179,10 +179,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   void ShowOppoAuroraPanel() { OpenIn(uimgr(), panels::UIAuroraPanel, kOpposingSide); }
 
  private:
-  bool IsChanged() const {
-    const bool is_first = mode_.enrolls && !CommonFormation::Load(kept_as_);
-    return (is_first || team_.keys() != opened_.keys()) && !IsSet(request_);
-  }
+  bool IsChanged() const { return team_.keys() != opened_.keys() && !IsSet(request_); }
   // Whether there was something to keep.
   bool KeepTeam() {
     if (!IsChanged() || !WhyNot(mode_, plan_, team_).empty()) return false;

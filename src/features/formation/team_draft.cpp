@@ -45,7 +45,7 @@ constexpr ModeRule kModeRules[] = {
     {.tag = Formations::PVPFormationTag_MineralDefense, .use = Use::Duels, .saved = ShowMines},
     {.tag = Formations::PVPFormationTag_ArenaNew, .opponent = Opponent::Shown, .punished_function = kArena},
     {.tag = Formations::PVPFormationTag_ArenaNewDefense, .use = Use::Duels, .punished_function = kArena},
-    {.tag = Formations::AllStarFormationTag, .use = Use::Duels, .enrolls = true},
+    {.tag = Formations::AllStarFormationTag, .use = Use::Duels},
     {.tag = Formations::CrossServAllStarFormationTag, .use = Use::Duels},
     {.tag = Formations::PVPClimbTowerTag,
      .opponent = Opponent::PowerHidden,

@@ -57,7 +57,6 @@ struct ModeRule {
   bool elite_copy = false;        // which has its own heroes, size and condition
   bool boss_buffs = false;
   bool garrison = false;      // stays in a foreign fort; whoever defends an own one can't come
-  bool enrolls = false;       // whoever has set a team plays for prizes, be it the one that was shown
   void (*saved)() = nullptr;  // what else shows the team
 };
 

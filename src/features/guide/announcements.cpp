@@ -30,6 +30,9 @@
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
+#include "tables/by_column.h"
+#include "tables/rows/competition.h"
+#include "tables/rows/functions.h"
 
 namespace game::guide {
 namespace {
@@ -46,15 +49,19 @@ struct Inside {
   EmFunctionID function;
   std::string_view building;
 };
-constexpr Inside kInside[] = {{EmFunctionID::ClimbTower, "City_Gate"},
-                              {EmFunctionID::WorldBoss, "City_Gate"},
-                              {EmFunctionID::EliteTranscript, "City_Gate"},
-                              {EmFunctionID::OrnamentGrab, "City_Den"},
+constexpr Inside kInside[] = {{EmFunctionID::OrnamentGrab, "City_Den"},
                               {EmFunctionID::Mineral, "City_Arena"},
                               {EmFunctionID::GodLikeBeast, "City_Pets"},
                               {EmFunctionID::EquipGifts, "Talent_MeditationRoom"},
                               {EmFunctionID::ResonanceCrystal, "Talent_MeditationRoom"},
                               {EmFunctionID::Pantheon, "Talent_MeditationRoom"}};
+
+// The key of that building's name, or nothing.
+std::string_view BuildingAround(int32_t function) {
+  const auto inside = std::ranges::find(kInside, EmFunctionID{function}, &Inside::function);
+  if (inside != std::end(kInside)) return inside->building;
+  return FirstBy<&CompetiveEntranceTemplateVO::functionId>(function) ? "City_Gate" : "";
+}
 
 // The functions that have opened and whose cards the player has not read. Whoever leaves the game before gets
 // them after the next login.
@@ -84,16 +91,17 @@ PerLogin<int32_t> mentioned;  // the function
 // Whoever goes on to the next stage stays there. The city shows it when he is back, and so it does with what
 // has been open for a while, which is no news here.
 void MentionInPassing() {
-  constexpr EmFunctionID kOnTheMap[] = {EmFunctionID::JingYingFuBen, EmFunctionID::EMengFuBen};
+  constexpr EmFunctionID kOnTheMap[] = {EmFunctionID::JingYingFuBen, EmFunctionID::EMengFuBen,
+                                        EmFunctionID::NewNightmareTranscript};
   const auto news = std::ranges::find_if_not(cards->functions, HasBeenOpen, &NewFunctionTemplateVO::ID);
   if (news == cards->functions.end()) return;
   const NewFunctionTemplateVO& function = **news;
   if (std::exchange(*mentioned, function.ID) == function.ID) return;
   const std::string name = TextOf(function.functionNameLang);
   if (std::ranges::count(kOnTheMap, EmFunctionID{function.ID}) > 0) return Toast("NewFunction_OnMap", name);
-  const auto inside = std::ranges::find(kInside, EmFunctionID{function.ID}, &Inside::function);
-  if (inside == std::end(kInside)) return Toast("NewFunction_InCity", name);
-  Toast("NewFunction_Inside", name, TextOf(inside->building));
+  const std::string_view building = BuildingAround(function.ID);
+  if (building.empty()) return Toast("NewFunction_InCity", name);
+  Toast("NewFunction_Inside", name, TextOf(building));
 }
 
 }  // namespace

@@ -40,8 +40,7 @@ namespace {
 using Ladder = LadderDataCenter;
 using Line = LadderMatchRewardData;
 
-// Tells the player if there are none.
-// Tells why, if not.
+// Tells the player why, if not.
 bool MayPlay() {
   if (!Ladder::IsCheckLadderMatchOpen()) {
     Toast("LadderMatch_DontOpen");

@@ -21,6 +21,7 @@
 #include "shell/texts.h"
 #include "tables/rows/heroes.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/players/player_key.h"
 #include "widgets/players/player_tag.h"
 #include "widgets/stage/model.h"
 
@@ -139,8 +140,9 @@ class OtherPlayerInfoPanel : public PanelOf<panels::OtherPlayerInfoPanel> {
   }
 
   void ShowButtons() {
-    const bool befriends =
-        card_.is_near && !visit_.IsOwn() && RoleDataCenter::IsFunctionOpened(EmFunctionID::Friend);
+    const auto fellow = ClubDataCenter::GetClubMemberInfo(visit_.otherUID);  // from any server
+    const bool befriends = card_.is_near && !visit_.IsOwn() && !(fellow && IsFromOtherServer(*fellow)) &&
+                           RoleDataCenter::IsFunctionOpened(EmFunctionID::Friend);
     const bool is_friend = FriendDataCenter::IsMyFriend(visit_.otherUID);
     table->SetActive(card_.has_buttons);
     addFriendBtn->SetActive(befriends && !is_friend);

@@ -68,12 +68,12 @@ static bool HasTooManyWards(const battle::BattleWorld& world) {
 // Whether several of the team are so far behind the best one that they hold nobody up.
 static bool HasStragglers(const battle::BattleWorld& world) {
   constexpr int32_t kFar = 3, kSeveral = 2;
-  std::vector<int32_t> levels;
+  std::vector<int32_t> levels = {0};  // some fights have only heroes who are sent by their script
   for (const battle::HeroEntry& hero : world.setup.heroes)
     if (!hero.scripted) levels.push_back(hero.heroBean->lv);
-  return std::ranges::count_if(levels, [best = std::ranges::max(levels)](int32_t level) {
-           return level * kFar < best;
-         }) >= kSeveral;
+  const int32_t best = std::ranges::max(levels);
+  return std::count_if(levels.begin() + 1, levels.end(),
+                       [=](int32_t level) { return level * kFar < best; }) >= kSeveral;
 }
 
 static int64_t TeamPower() {
@@ -101,11 +101,15 @@ class FbJieSuanLoseUIPanel : public Component {
     entrance->Play();
     place->SetText(PlaceOfFight(game.WaveID).Text());
     const FailureInfo ways = WaysToGrow(CurrentFight().type);
-    if (ways.failureType != FailureInfo::kThreeWays) titleTips->SetText("");
+    const bool may_grow = ways.failureType == FailureInfo::kThreeWays;  // or all fight with the same heroes
+    if (!may_grow) titleTips->SetText("");
     if (const auto fight = battle::RunningBattle::Get()) ExplainDefeat(fight->Sim().World());
     if (game.WaveID == kTutorialWave) goOn->SetText(TextOf("Result_TryAgain"));
     CountDefeat(game.WaveID);
     suggestions->SetInfo(ways);
+    // What is still closed is no help to somebody who has just lost.
+    for (const auto& way : waysToGrow->GetComponentsInChildren<FbEnhanceSuggestCtrl>(Inactive::Include))
+      way->node().SetActive(may_grow && way->IsOpen());
   }
   void OnBtnRefightClicked() { ContinueAfterDefeat(); }
   void OnBtnReturnToCityClicked() { GameStateManager::Instance().Start(SceneStart::City); }
@@ -134,6 +138,7 @@ class FbJieSuanLoseUIPanel : public Component {
   Field<UIEntrance> entrance{"titleObj"};
   Field<UILabel> headline{"headline"}, place{"place"}, titleTips{"titleTips"}, goOn{"goOn"};
   Field<FbJieSuanLoseStongerCtrl> suggestions{"suggestions"};
+  Field<Node> waysToGrow{"waysToGrow"};
 };
 
 // What follows every fight against a wave. Its argument is the server's GC_War_End.

@@ -15,7 +15,6 @@
 #include "shell/toast.h"
 #include "tables/rows/camps.h"
 #include "tables/rows/functions.h"
-#include "widgets/buttons/button3.h"
 
 // A page of advice after a defeat.
 namespace game::results {
@@ -41,35 +40,26 @@ constexpr WayToGrow kWaysToGrow[] = {{EmFunctionID::Hero, "City/HeroPanel"},
                                      {EmFunctionID::Smithy, "City/EquipmentBuildPanel"},
                                      {EmFunctionID::CreationArray, "City/HeroCompoundPanel"}};
 
-// Leads to a screen of the city where heroes grow stronger, once its function is open. The piece is
-// `EnhanceSuggest`.
-class FbEnhanceSuggestCtrl : public Component {
- public:
-  Field<int> functionType{"functionType", 1};
-
-  void OnEnable() override {
-    const bool open = RoleDataCenter::IsFunctionOpened(int32_t{functionType});
-    const auto row = NewFunctionTemplateVODataCenter::GetTemplateVO(functionType, false);
-    button->SetIsEnabled(open);
-    lblOpenDes->SetText(!open && row ? TextOf("Result_RequiresLevel", row->openLv) : "");
-    if (row) lblName->SetText(TextOf(row->functionName0));
-  }
-
-  void OnBtnGotoClicked() {
-    const EmFunctionID function{int{functionType}};
-    const WayToGrow way =
-        FirstWhere(kWaysToGrow, [&](const WayToGrow& each) { return each.function == function; });
-    way.panel.empty() ? GameStateManager::Instance().Start(SceneStart::City) : OpenInCity(way.panel);
-  }
-
- private:
-  Field<UIButton3> button{"button"};
-  Field<UILabel> lblName{"lblName"};
-  Field<UILabel> lblOpenDes{"lblOpenDes"};
-};
 const ComponentClass<FbEnhanceSuggestCtrl, &FbEnhanceSuggestCtrl::OnBtnGotoClicked> kEnhanceSuggestClass;
 
 }  // namespace
+
+void FbEnhanceSuggestCtrl::OnEnable() {
+  const bool open = IsOpen();
+  const auto row = NewFunctionTemplateVODataCenter::GetTemplateVO(functionType, false);
+  button->SetIsEnabled(open);
+  lblOpenDes->SetText(!open && row ? TextOf("Result_RequiresLevel", row->openLv) : "");
+  if (row) lblName->SetText(TextOf(row->functionName0));
+}
+
+bool FbEnhanceSuggestCtrl::IsOpen() const { return RoleDataCenter::IsFunctionOpened(int32_t{functionType}); }
+
+void FbEnhanceSuggestCtrl::OnBtnGotoClicked() {
+  const EmFunctionID function{int{functionType}};
+  const WayToGrow way =
+      FirstWhere(kWaysToGrow, [&](const WayToGrow& each) { return each.function == function; });
+  way.panel.empty() ? GameStateManager::Instance().Start(SceneStart::City) : OpenInCity(way.panel);
+}
 
 void SuggestionTile::Show(const BattlefailureTemplateVO& row) {
   row_ = &row;

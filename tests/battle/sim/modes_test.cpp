@@ -192,6 +192,8 @@ TEST_F(ModesTest, HandicapsOfTheLabyrinthTouchWhomTheyName) {
     BattleSetup setup = Setup(kLastFight, kHeroes, 100);
     setup.battleType = BattleType::ELITE_BATTLE;
     setup.debuffBoxes = std::move(handicaps);
+    setup.heroes.push_back(SampleHero(kSylvie, 100, std::ssize(setup.heroes) + 1));
+    setup.heroes.back().scripted = true;  // the fight's helper, for whom the player's own stands in
     auto battle = std::make_unique<Battle>(std::move(setup));
     constexpr int32_t kUntilAllStand = 40 * 30;
     PlayOut(*battle, kUntilAllStand);

@@ -178,8 +178,8 @@ TEST_F(ActivityListTest, TheSurveyShowsUntilAllAreAnsweredAndItsDotUntilAllAreOp
   EXPECT_TRUE(MayHaveOpenSurvey());
   SendDetail(1, {{"", 1}, {"", 2}});
   EXPECT_FALSE(MayHaveOpenSurvey());
-  PlayerPreferEntries::SurveyClickFirst.Set("3,4,");
-  for (const auto& [opened, lit] : {std::pair(3, 1), std::pair(4, 0)}) {
+  PlayerPreferEntries::SurveyClickFirst.Set("3-0,4-0");  // of an event that began at 0
+  for (const auto& [opened, lit] : {std::pair("3-0", 1), {"4-0", 0}}) {
     PlayerPreferEntries::SurveyClick.Set(opened, true);
     UpdateSurveyDot();
     EXPECT_EQ(TakeDot("SurveyNew"), lit);

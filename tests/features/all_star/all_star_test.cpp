@@ -3,6 +3,7 @@
 #include "data/all_star/all_star_data_center.h"
 #include "data/all_star/cross_all_star_data_center.h"
 #include "data/dots/dots.h"
+#include "data/formation/common_formation.h"
 #include "data/formation/duellists.h"
 #include "data/lists.h"
 #include "data/mail/mail_data_center.h"
@@ -667,12 +668,13 @@ TEST_F(WholeEditionTest, AnOpenKnockoutLeadsToItsChampionAndToTheNextOne) {
   bet();
 }
 
-TEST_F(WholeEditionTest, APlaceIsPaidToWhoeverHasOnlyLookedAtHisTeam) {
+TEST_F(WholeEditionTest, APlaceIsPaidToWhoeverHasOnlyLookedAtHisTeamWhichStaysFree) {
   Open(panels::AllStarPreheatingPanel);
   PassMinutes(5);
   Tap("AllStarChampionBattlePanel/team");
   Frames(5);
   Tap("CommonFormationPanel/closeButton");
+  EXPECT_FALSE(CommonFormation::Load(CommonFormation::AllStarFormationTag));
   PassMinutes(30);
   MailDataCenter::RequestMailList(false);
   Settle();

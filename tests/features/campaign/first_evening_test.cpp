@@ -1,9 +1,12 @@
 #include "data/campaign/battle_field_data_center.h"
+#include "data/campaign/map_position.h"
+#include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "data/system/stamina.h"
 #include "protocol/war.h"
 #include "support/evening_test.h"
 #include "support/scale.h"
+#include "tables/rows/camps.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
 
@@ -15,8 +18,34 @@ using Progress = BattleFieldDataCenter;
 class FirstEveningTest : public EveningTest {
  protected:
   bool Win(int32_t wave) {
+    const auto record = Progress::FindWave(wave);
+    if (BattlePvPCheckTemplateVODataCenter::CheckHasID(wave) && record->isPvp == 0) {  // is still guarded
+      WarCGMessage::CG_Pvp_CheckInfo(wave, true, BeginFight({.back = {.scene = SceneStart::City}}));
+      Settle();
+      LeaveFight();
+      FinishLoading();
+    }
     FightStage(wave);
     return Progress::StarsOf(wave) > 0;
+  }
+
+  // However many evenings of growing it takes.
+  void WinAtLast(int32_t wave) {
+    constexpr int kMaxDefeats = 12;  // by whoever is unlucky with his first heroes
+    const auto stage = BattleNormalSetVODataCenter::GetTemplateVO(wave, true);
+    for (int defeats = 0; defeats <= kMaxDefeats;) {
+      Collect();
+      Recruit();
+      Dress();
+      Train();
+      const bool may_fight = RoleDataCenter::GetLevel() >= stage->activeLevel &&
+                             RoleDataCenter::IsFunctionOpened(FunctionOf(DifficultyOfWave(wave))) &&
+                             StrengthRaiseDataCenter::Stamina() >= stage->powerCast;
+      if (may_fight && Win(wave)) return;
+      defeats += may_fight;
+      Sweep();
+    }
+    FAIL() << "at " << wave;
   }
 
   // The last stage that he may repeat today; a tired team comes back tomorrow.
@@ -40,26 +69,17 @@ class FirstEveningTest : public EveningTest {
 };
 
 TEST_F(FirstEveningTest, WhatTheStagesEarnIsEnoughForTheNextOnes) {
-  constexpr int kAllStages = 30, kMaxDefeats = 12;  // by whoever is unlucky with his first heroes
-  int defeats = 0;                                  // at one stage
-  for (int32_t wave = Progress::kFirstWave, won = 0; won < std::max(3, Runs(kAllStages));) {
-    Collect();
-    Recruit();
-    Dress();
-    Train();
-    const auto stage = BattleNormalSetVODataCenter::GetTemplateVO(wave, true);
-    if (RoleDataCenter::GetLevel() < stage->activeLevel ||
-        StrengthRaiseDataCenter::Stamina() < stage->powerCast) {
-      Sweep();
-    } else if (Win(wave)) {
-      wave = stage->nextWaveID;
-      ++won;
-      defeats = 0;
-    } else {
-      ASSERT_LE(++defeats, kMaxDefeats) << "at " << wave;
-      Sweep();
-    }
+  constexpr int kAllStages = 30;
+  const int stages = std::max(3, Runs(kAllStages));
+  int32_t wave = Progress::kFirstWave;
+  for (int won = 0; won < stages; ++won) {
+    ASSERT_NO_FATAL_FAILURE(WinAtLast(wave));
+    wave = BattleNormalSetVODataCenter::GetTemplateVO(wave, true)->nextWaveID;
   }
+  if (stages < kAllStages) return;
+  for (const int32_t special : {10151, 10251, 10351, 10161, 10261, 10361})
+    ASSERT_NO_FATAL_FAILURE(WinAtLast(special));
+  EXPECT_EQ(RoleDataCenter::GetLevel(), 35) << "the last one is won as soon as it opens";
 }
 
 }  // namespace

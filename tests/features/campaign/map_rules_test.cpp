@@ -61,6 +61,18 @@ TEST_F(MapRulesTest, ADifficultyThatHasNotBegunIsNotEntered) {
   EXPECT_EQ(position.curDifficulty, Normal);
 }
 
+TEST_F(MapRulesTest, NightmareStagesOpenOnTheLastForWhichTheRoleIsGrown) {
+  RoleDataCenter::War().maxHardWave = 10361;
+  BattleFieldDataCenter::State().nightmareBattleFieldList.clear();  // none is won
+  for (const auto& [level, wave] : {std::pair(29, 10161), {32, 10261}, {35, 10361}}) {
+    RoleDataCenter::Info().lv = level;
+    MapPosition position;
+    position.OpenAt({}, {});
+    EXPECT_TRUE(position.ChangeDifficulty(Nightmare));
+    EXPECT_EQ(std::pair(position.curWaveID, position.curShowArrowWaveID), std::pair(wave, wave));
+  }
+}
+
 TEST_F(MapRulesTest, AWonStageStaysOpenWhateverItsLevel) {
   RoleDataCenter::Info().lv = 1;
   const std::pair<int32_t, bool> stages[] = {{10309, true}, {10310, false}, {10151, true}};

@@ -435,6 +435,22 @@ TEST_F(MapTest, WhoeverHasJustBegunALevelIsLedToTheLastStageHeCanSweep) {
   EXPECT_EQ(MapPosition::Current().curWaveID, 10210);
 }
 
+TEST_F(MapTest, TasksLeadToTheFurthestStageThatIsOpenAndHasFightsLeft) {
+  Answer("GC_Update_RoleWar", R"({"roleWarBean": {"maxWave": 10206, "maxTongguanWave": 10205}})");
+  const auto leads_to = [this](std::string_view place) {
+    GoTo(place);
+    Wait(0.2);
+    Close(panels::UIFbLevelPanel);
+    return MapPosition::Current().curWaveID;
+  };
+  constexpr std::string_view kFight = "City/UIFbLevelPanel", kSweep = "City/UIFbLevelPanel,0";
+  EXPECT_EQ(leads_to(kFight), 10205) << "the next one opens at a higher level";
+  Answer("GC_War_Info", R"({"LevelId": 102, "WaveInfoList": [
+    {"waveId": 10205, "star": 3, "num": 10}, {"waveId": 10204, "star": 2}, {"waveId": 10203, "star": 3}]})");
+  EXPECT_EQ(leads_to(kFight), 10204) << "nobody can fight there more often today";
+  EXPECT_EQ(leads_to(kSweep), 10203);
+}
+
 TEST_F(MapTest, TheChosenNumberOfSweepsIsFought) {
   Open("City/FbSaoDangUIpanel");
   Tap("btnReduceTimes");

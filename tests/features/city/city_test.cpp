@@ -399,6 +399,7 @@ TEST_F(CityTest, TheMailDotFollowsTheServer) {
 
 TEST_F(CityTest, LastWeeksLadderPlaceAndTheChampionAreShown) {
   Answer("GC_Update_OpenFunction", R"({"openFunctionList": [{"openFunctionId": 131}]})");
+  Tap("OpenFunctionShinePanel/close (1)");
   for (const auto& [ahead, shown] : {std::pair("-1, -2", true), {"-1, -2, -3", false}}) {
     Answer("GC_LastWeek_Rank_Data", Join(R"({"uid": [)", ahead, ", ", RoleDataCenter::Info().roleKey, "]}"));
     EXPECT_EQ(IsShown("face/headFrameCtrl/headIconFrame"), shown) << ahead;
@@ -793,6 +794,14 @@ TEST_F(CityTest, AnEliteStageIsNoSourceBeforeElitesAreOpen) {
   MapPosition position;
   position.OpenAt(10151, {});
   EXPECT_EQ(position.curWaveID, 10201);
+}
+
+TEST_F(CityTest, TheNextStageIsNoSourceBeforeThePlayersLevelOpensIt) {
+  Answer("GC_Update_RoleWar", R"({"roleWarBean": {"maxWave": 10207, "maxTongguanWave": 10206}})");
+  constexpr int32_t kFromStage10207 = 2104;
+  Open(panels::MaterialOriginPanel, {kFromStage10207, EItemType::NormalItem});
+  EXPECT_THAT(Texts("grid/0"), Contains("Opens at level 16"));
+  EXPECT_FALSE(IsShown("grid/0/goToBtn"));
 }
 
 TEST_F(VeteranCityTest, ASourceTellsHowManyThePlayerHasOfAnyKind) {

@@ -108,6 +108,13 @@ TEST_F(SignUpTest, TheLastKnockOutIsWatchedOnlyBetweenTournaments) {
   EXPECT_FALSE(IsShown("yesterdayPage"));
 }
 
+TEST_F(SignUpTest, TheLastKnockOutIsFollowedByTheNextOne) {
+  Tap("yesterdayTab");
+  Sent();
+  Answer("GC_Get_ContestStatus", R"({"status": 11, "countdown": 9000})");
+  EXPECT_THAT(Sent(), IsSupersetOf({"CG_Get_LastContest", "CG_Get_SelfContest"}));
+}
+
 TEST_F(BestEightTest, TheCityCallsOnlyThoseWhoMayStillJoin) {
   const auto enter_city = [this] {
     GameStateManager::Instance().Start(SceneStart::City);

@@ -41,8 +41,8 @@ TEST_F(MysteryShopTest, TheCitysMarketSellsEachOfferOnce) {
 }
 
 TEST_F(MysteryShopTest, ItAsksBeforeItTakesMostOfTheGold) {
-  constexpr std::string_view kCandles = R"({"MysteryShopInfoList": [{"shopId": 13}]})";  // for 50,000 gold
-  for (const auto& [gold, asks] : {std::pair(99'999, true), {100'000, false}}) {
+  constexpr std::string_view kCandles = R"({"MysteryShopInfoList": [{"shopId": 13}]})";  // for 30,000 gold
+  for (const auto& [gold, asks] : {std::pair(59'999, true), {60'000, false}}) {
     OpenMarket(Market::Mystery);
     RoleDataCenter::Resources().gold = gold;
     Answer("GC_MysteryShop_List", kCandles);

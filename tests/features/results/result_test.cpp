@@ -124,6 +124,21 @@ TEST_F(ResultTest, ADefeatOfATeamThatIsTooWeakTellsWhatPowerWouldDo) {
   suggested = usual;
 }
 
+TEST_F(ResultTest, ADefeatOfAStrongTeamNamesThoseWhoHaveFallenBehind) {
+  battle::BattleWorld& world = BeginFightWithOneHero();
+  world.values.heart = 1;
+  const int32_t usual = std::exchange(const_cast<BattleNormalSetVO&>(world.waveData).powerLimit, 0);
+  for (int32_t level = 50; const battle::HeroEntry& hero : world.setup.heroes)
+    hero.heroBean->lv = std::exchange(level, 4);
+  for (int i = 0; i < 1000 && !IsShown("losePanel"); ++i) {
+    world.values.heroRes = 0;
+    Frames(5);
+    Settle();
+  }
+  EXPECT_THAT(Texts("losePanel"), Contains("Some of your team are far behind the others."));
+  const_cast<BattleNormalSetVO&>(world.waveData).powerLimit = usual;
+}
+
 TEST_F(ResultTest, AFightWaitsWhileADialogLiesOverIt) {
   BeginFightWithOneHero();
   Frames(60);
@@ -169,20 +184,18 @@ TEST_F(ResultTest, ARefusedReportLeadsBackToTheMap) {
   EXPECT_THAT(Texts(), Contains("The result of this fight could not be confirmed."));
 }
 
-TEST_F(ResultTest, ASuggestionLeadsToItsScreenOnceItsFunctionIsOpen) {
+TEST_F(ResultTest, ADefeatLeadsToThePlacesThatAreOpenAlone) {
+  Show(10103, 0);
+  EXPECT_FALSE(IsShown("observatory")) << "opens later";
+  Close(panels::FbJieSuanUIpanel);
+  Show(10103, 0, {.type = BattleType::WARHIGHEST_BATTLE});
+  EXPECT_FALSE(IsShown("smithy")) << "its heroes are lent";
+  Close(panels::FbJieSuanUIpanel);
   Show(10103, 0);
   Scenes scenes;
   Tap("smithy/button");
   EXPECT_EQ(scenes.started.size(), 1u);
   EXPECT_TRUE(GameStateManager::Instance().HasChangeScenePanel());
-
-  Answer("GC_Load_OpenFunction", R"({"openFunctionList": []})");
-  Node& smithy = Find("smithy");
-  smithy.SetActive(false);
-  smithy.SetActive(true);
-  Tap("smithy/button");
-  EXPECT_EQ(scenes.started.size(), 1u);
-  EXPECT_THAT(Texts("smithy"), Contains(testing::StartsWith("Requires Lv.")));
 }
 
 TEST_F(ResultTest, WhoTapsTooLateToSkipAFightClosesNoResultUnseen) {

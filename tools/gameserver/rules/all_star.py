@@ -95,10 +95,11 @@ def pair(round, game, stage):
 
 
 def disband(game, stage):
-    """Frees the player's team. That he had set one counts for his place, like the draw."""
-    if formation.line_up(game, TEAM):
+    """Frees the player's team. That he had set one, or an empty one for his line-up, counts for his place, like the draw."""
+    if TEAM in game.state("formations"):
         game.state("all_star")["teamSetIn"] = stage.cycle
-    formation.move_in(game, TEAM, [])
+        formation.move_in(game, TEAM, [])
+        del game.state("formations")[TEAM]
 
 
 def go_on(round, game, stage):
@@ -132,7 +133,7 @@ def crown(game, stage):
     place = places.index(own_key(game)) + 1 if own_key(game) in places else FIELD + 1
     state.update(place=place, placedIn=stage.cycle)
     plays = state.get("drawn") or state.get("teamSetIn") == stage.cycle
-    if plays or is_first and arena.had_place(game, stage.start):
+    if plays or is_first and arena.has_place(game, stage.start):
         post_prize(game, stage, KNOCKOUT, place)
 
 

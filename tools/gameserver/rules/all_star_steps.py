@@ -4,7 +4,7 @@ import random
 
 from kit import *
 from rules import all_star, formation
-from rules.role import role
+from rules.role import invest, pay_back_unused, role
 from rules.shared import matches, people, replays, rivals
 
 WON = 1  # the status of a won challenge
@@ -92,12 +92,18 @@ def CG_Challenge_AllStar(game, request):
     yield from replays.outcome(game, report)
 
 
+def prices(count):
+    """Of so many fights. All later ones cost as much as the last one listed."""
+    listed = [row.price for row in table("AllStarBuyTemplateVO").rows]
+    return [listed[min(number, len(listed) - 1)] for number in range(count)]
+
+
 @rule
 def CG_AllStar_BuyBattle(game, request):
-    state, prices = ladder(game), table("AllStarBuyTemplateVO").rows
+    state = ladder(game)
     if all_star.championship(game)[1] != all_star.WARM_UP:
         raise Refused()
-    game.pay(Kind.Diamond, 0, prices[min(state["bought"], len(prices) - 1)].price)
+    invest(game, Kind.Diamond, 0, prices(state["bought"] + 1)[-1])
     state.update(left=state["left"] + 1, bought=state["bought"] + 1)
     yield "GC_AllStar_BuyBattle", {"leftBattleNum": state["left"], "buyNum": state["bought"]}
 
@@ -164,6 +170,7 @@ def standing(state, own, rounds=LEAGUE_ROUNDS):
 def end_ladder(game, stage):
     state, own = game.state("all_star_ladder"), role(game)["roleKey"]
     if state.get("cycle") == stage.cycle:
+        pay_back_unused(game, "function_all_star_championship", state["left"], prices(state["bought"]))
         note_end(game, LADDER_PRIZES, stage.cycle, [key for key in state["order"] if key != own or has_fought(state)])
         if has_fought(state):
             all_star.post_prize(game, stage, LADDER_PRIZES, state["order"].index(own) + 1, "AllStar_Mail_Ladder")

@@ -6,9 +6,10 @@ from fights import shown_skin
 from kit import *
 from rules.all_star_world import *
 from rules.all_star_world_bets import bets
-from rules.all_star_world_rounds import (contenders, edition, fights_of, has_matches_left, log_entry, opponent, place, place_prize, prize,
-                                         standing, tier)
+from rules.all_star_world_rounds import (MORE_CHEERS, MORE_FIGHTS, contenders, edition, fights_of, has_matches_left, log_entry,
+                                         opponent, place, place_prize, prices, prize, standing)
 from rules.functions import is_open
+from rules.role import invest
 from rules.shared import matches, replays, rivals
 
 FUNCTION = 206
@@ -153,14 +154,12 @@ def CG_Cross_AllStar_Inspire(game, request):
 
 
 # What is bought or collected.
-def buy(game, state, name, beyond, bought, count):
-    """Pays by the table `name`, whose prices rise with what was bought before. The state counts that in `bought`."""
+def buy(game, state, goods, count):
     if not 1 <= count <= 999:
         raise Refused()
-    currency = table(name).rows[0]
-    prices = [tier(name, beyond, state[bought] + number).price for number in range(1, count + 1)]
-    game.pay(currency.itemType, currency.itemID, sum(prices))
-    state[bought] += count
+    invest(game, Kind.Diamond, 0, sum(prices(goods, count, state[goods.bought])))
+    state[goods.left] += count
+    state[goods.bought] += count
 
 
 @rule
@@ -170,13 +169,11 @@ def CG_Cross_AllStar_Request_buy(game, request):
     if request.buyId == FIGHTS:
         if status != QUALIFYING:
             raise Refused()
-        buy(game, state, "csaBatNumTemplateVO", "crossAllStarArenaBuyMaxId", "bought", request.count)
-        state["left"] += request.count
+        buy(game, state, MORE_FIGHTS, request.count)
     elif request.buyId == CHEERS:
         if status == OVER:
             raise Refused()
-        buy(game, state, "csaInspireNumTemplateVO", "inspireBuyMaxId", "cheersBought", request.count)
-        state["cheers"] += request.count
+        buy(game, state, MORE_CHEERS, request.count)
     elif request.buyId == BLESSING:
         if not has_matches_left(game) or request.count not in blessings(game) or not table("csaBuyBuffTemplateVO")[request.count].nextLvlId:
             raise Refused()

@@ -1,16 +1,29 @@
 """The rounds of the championship between servers: what each stage begins with, and how its fights end."""
 import functools
 import random
+import typing
 
 from kit import *
 from rules import mail
 from rules.all_star_world import *
 from rules.all_star_world_bets import settle_bets
-from rules.role import take_back_spending
+from rules.role import pay_back_unused
 from rules.shared import matches, rivals
 
 AS_THEY_STAND = 0.6  # how often the better-placed one of two contenders wins
 LAST_PLACES = {3: 8, 2: 16, 1: 32}  # of those who have lost in a round of the groups
+
+
+class Goods(typing.NamedTuple):
+    """What is sold for gems, and dearer the more of it one has bought."""
+    left: str  # where the state counts what can still be used
+    bought: str
+    table: str
+    beyond: str  # the setting that names the row for all later ones
+
+
+MORE_FIGHTS = Goods("left", "bought", "csaBatNumTemplateVO", "crossAllStarArenaBuyMaxId")
+MORE_CHEERS = Goods("cheers", "cheersBought", "csaInspireNumTemplateVO", "inspireBuyMaxId")
 
 
 # The qualifying.
@@ -48,19 +61,16 @@ def post_uncollected(game, *prizes):
     mail.send(game, "WorldStar_Mail_Kept", "WorldStar_Mail_KeptText", [reward(*each) for each in prizes])
 
 
-def tier(name, beyond, number):
-    """The row with the price of the purchase of this number; `beyond` names the setting with the row for all later ones."""
-    row = next((row for row in table(name).rows if row.buyNumUp <= number <= row.buyNumLower), None)
-    return row or table(name)[SETTINGS[beyond]]
+def prices(goods, count, before=0):
+    """Of so many, for whoever has bought some before."""
+    rows = table(goods.table)
+    return [next((row for row in rows.rows if row.buyNumUp <= number <= row.buyNumLower), rows[SETTINGS[goods.beyond]]).price
+            for number in range(before + 1, before + count + 1)]
 
 
-def pay_back(game, left, bought, name, beyond):
-    """What was bought and can be used no more. What was free counts as used first."""
+def pay_back(game, goods):
     state = game.state("world_all_star")
-    gems = sum(tier(name, beyond, state[bought] - each).price for each in range(min(state[left], state[bought])))
-    if gems:
-        take_back_spending(game, gems)
-        mail.send(game, "WorldStar_Mail_Kept", "WorldStar_Mail_UnusedText", [reward(Kind.Diamond, 0, gems)])
+    pay_back_unused(game, "function_world_championship", state[goods.left], prices(goods, state[goods.bought]))
 
 
 def post_arrival(game, stage, players, column, text):
@@ -74,7 +84,7 @@ def end_qualifying(game, stage):
     """Whoever hasn't fought begins at his place the next time, but leaves it to others now."""
     state = game.state("world_all_star")
     state["ladderPlace"] = place(game)
-    pay_back(game, "left", "bought", "csaBatNumTemplateVO", "crossAllStarArenaBuyMaxId")
+    pay_back(game, MORE_FIGHTS)
     if not has_fought(game, stage):
         state["order"].remove(own_key(game))
         state["order"].insert(max(state["ladderPlace"] - 1, SETTINGS.preliminaryOutletNum), own_key(game))
@@ -223,7 +233,7 @@ for round in MATCHES:
 @begins("over")
 def crown(game, stage):
     state = game.state("world_all_star")
-    pay_back(game, "cheers", "cheersBought", "csaInspireNumTemplateVO", "inspireBuyMaxId")
+    pay_back(game, MORE_CHEERS)
     settle_bets(game, LAST_ROUND)
     if place_prize(game):
         post_uncollected(game, *place_prize(game))

@@ -43,22 +43,19 @@ def resting(game, stage):
     game.state("arena")["taken"] += ready
     if game.state("arena").get("fought"):
         mail.send_left(game, "function_arena", [each for id in ready for each in table("ArenaTaskTemplateVO")[id].rewards])
-    game.state("arena").update(fought=False, placed=game.state("arena").get("fought", False))
+        game.state("arena").update(fought=False, placedUntil=stage.end)
 
 
 rankings.TEAMS[RANKING] = DEFENCE
 
 
 @rankings.has_place(RANKING)
-def has_place(game):
-    """Whoever hasn't fought in this season has none: all begin with the same points."""
-    stage, arena = season.now(game), game.state("arena")
-    return bool(arena.get("fought") or stage.name == "resting" and arena.get("placed"))
-
-
-def had_place(game, moment):
-    """The same at a moment of this season or of the last one."""
-    return has_place(game) or moment < season.now(game).start and game.state("arena").get("placed", False)
+def has_place(game, moment=None):
+    """Whoever hasn't fought in this season has none: all begin with the same points. What is settled late asks about the season
+    of its moment."""
+    season.now(game)
+    arena = game.state("arena")
+    return bool(arena.get("fought")) or (now() if moment is None else moment) < arena.get("placedUntil", 0)
 
 
 def fought_until(game):
@@ -223,7 +220,7 @@ def matches(game):
     below him."""
     found, joined = rivals.who_match(game, scores(game)), game.state("arena")["rivals"]
     if len(found) < NEAR:
-        others = [key for key in rivals.of_all_servers() if rivals.is_at_home(game, key) and str(key) not in joined]
+        others = [key for key in rivals.of_own_server(game) if str(key) not in joined]
         new = rivals.who_match(game, rivals.of_strength(game, others, NEAR - len(found), least=rivals.BEATABLE))
         joined.update((str(key), max(points(game) - place, 0)) for place, key in enumerate(new, 1))
         found += new

@@ -38,6 +38,9 @@ def pay_days(game, card):
         paid[id] = last
         with game.at(moment):
             mail.send(game, row.nameLangId, "charge_card_mail", [reward(Kind.Diamond, 0, row.monthCardDailyGet * days)])
+    if id in paid and card["endTime"] <= now():
+        del paid[id]
+        mail.send_ended(game, row.nameLangId, row.nameLangId, card["endTime"])
 
 
 @at_login

@@ -421,13 +421,13 @@ def hear_from_clubs(game):
                     mail.send(game, "Club_MailWelcome", "Club_MailWelcomeText", [], club["clubName"])
                 break
     elif let_go_at(game) < now():
-        with game.at(let_go_at(game)):
-            mail.send(game, "Club_MailExpelled", "Club_MailExpelledText", [], own(game)["clubName"])
         mine, moment = own(game, "myInfo"), by_the_computer()
         game.state("clubs").setdefault("absent", {})[str(own(game)["id"])] = {"title": mine["title"], "total": mine["totalContribute"]}
         game.state("clubs")["let_go"] = {"club": dict(own(game)), "notice": game.fields("GC_Load_Club_Info", "noticeInfo")["affiche"],
                                          "seen": moment - (now() - seen), "moment": moment}
-        leave(game)
+        with game.at(let_go_at(game)):
+            mail.send(game, "Club_MailExpelled", "Club_MailExpelledText", [], own(game)["clubName"])
+            leave(game)
     game.state("clubs")["seen"] = now()
 
 

@@ -30,6 +30,8 @@ def standing(game):
     stage, own, state = war.now(game), club.own(game), game.state("club_war")
     name, _, number = stage.name.partition("_")
     round, phase = int(number or ROUNDS), PHASES.get(name, ACCOUNTING)
+    if "cycle" in state:  # older saves don't say when it has begun
+        state.setdefault("begun", begins(stage, state["cycle"]))
     if (state.get("cycle"), state.get("club")) != (stage.cycle, own["id"]):
         if state.get("club") == own["id"]:
             finish(game, state, stage)
@@ -40,9 +42,9 @@ def standing(game):
         begin_war(game, state, stage, stage.cycle)
         if came:  # from another club, for which he has fought in this round
             state.update(joined=max(state["joined"], round + 1), used={str(round): constants().clubWarChallengeNum})
-    fight_on(game, state, round, phase, stage)
+    fight_on(game, state, round, phase)
     if phase != PREPARING:
-        plan_attacks(game, state, round, stage)
+        plan_attacks(game, state, round)
         attack_on(game, state, round)
     return state, round, phase
 
@@ -56,12 +58,18 @@ def begin_war(game, state, stage, cycle):
     begin_round(game, state, [own, *random.Random(f"{cycle} {own}").sample(others, CLUBS - 1)])
 
 
-def fight_on(game, state, round, phase, stage):
+def battle(state, round):
+    """When that of a round begins and ends."""
+    begin = state["begun"] + (round - 1) * sum(war.lengths[:3]) + war.lengths[0]
+    return begin, begin + war.lengths[1]
+
+
+def fight_on(game, state, round, phase):
     while len(state["rounds"]) < round or phase == ACCOUNTING and not state["rounds"][round - 1]["winners"]:
         if not state["rounds"][-1]["winners"]:  # somebody may have seen the result
-            plan_attacks(game, state, len(state["rounds"]), stage)
+            plan_attacks(game, state, len(state["rounds"]))
             attack_on(game, state, len(state["rounds"]))
-            with game.at(state.get("begun", now()) + len(state["rounds"]) * sum(war.lengths[:3]) - war.lengths[2]):
+            with game.at(battle(state, len(state["rounds"]))[1]):
                 end_round(game, state)
         if len(state["rounds"]) < round:
             begin_round(game, state, state["rounds"][-1]["winners"])
@@ -71,7 +79,7 @@ def finish(game, state, stage):
     """The war whose end the player has not seen. Of its other matches nobody will ever hear more than who has won them."""
     state["unseen"] = True
     state["joined"] = max(state.get("joined", 1), first_round(game, stage, state["cycle"]))
-    fight_on(game, state, ROUNDS, ACCOUNTING, stage._replace(name="peace"))
+    fight_on(game, state, ROUNDS, ACCOUNTING)
 
 
 def begins(stage, cycle):
@@ -124,22 +132,19 @@ def stars_for(fought):
     return 1 + (3 * standing > len(own)) + (3 * standing > 2 * len(own))  # two for a third, three for two thirds
 
 
-def plan_attacks(game, state, round, stage):
+def plan_attacks(game, state, round):
     """When all others attack who come each day, in the course of the battle and whoever looks on."""
     current = state["rounds"][round - 1]
     if current["planned"]:
         return
     current["planned"] = True
-    begin, length = stage.start - 1, 1  # a battle that is over
-    if stage.name == f"battle_{round}":
-        begin, length = stage.start, stage.end - stage.start
-    chance, order = random.Random(f"{state['cycle']} {round}"), []  # whose club has the last word
+    (begin, end), chance, order = battle(state, round), random.Random(f"{state['cycle']} {round}"), []  # whose club has the last word
     fought = [pair for pair in current["pairs"] if len(pair) > 1 and (state["club"] in pair or not state.get("unseen"))]
     for id in (id for pair in fought for id in pair):
         absent = role(game)["roleKey"], club.missed(game)
         attackers = [key for key in members(game, id) if key not in absent and club.away(game, key) < DAY]
         order += [((at + chance.random()) / (len(attackers) + 2), id, key) for at, key in enumerate(attackers, 1)]
-    current["due"] = [[begin + int(length * share), id, key] for share, id, key in sorted(order)]
+    current["due"] = [[begin + int((end - begin) * share), id, key] for share, id, key in sorted(order)]
 
 
 def attack_on(game, state, round):
@@ -148,18 +153,23 @@ def attack_on(game, state, round):
     due = state["rounds"][round - 1].get("due", [])
     while due and due[0][0] <= now():
         moment, id, key = due.pop(0)
-        pair, own = pair_of(state, round, id), rivals.power(line_up(game, key))
-        open_cities = [each for each in members(game, next(each for each in pair if each != id)) if lost(state, round, each) < STARS]
-        if not open_cities:
-            continue
-        lead = sum(each["star"] * (1 if each["club"] == pair[0] else -1)
-                   for each in attacks(state, round, pair) if each["left"] != role(game)["roleKey"])
-        dares = (lead >= -1) == (id == pair[0])  # one star less is even, since the first club wins a draw
-        aim = own * (BOLD if dares else SAFE) // WHOLE
-        target = min(open_cities, key=lambda each: abs(rivals.power(line_up(game, each)) - aim))
-        number = matches.begin(game, key, target, team(game), beaten=beaten(line_up(game, target), lost(state, round, target)))
-        note_attack(state, round, id, key, target, number, matches.watched(game, number), moment)
+        with game.at(moment):
+            attack(game, state, round, id, key)
         was_here(game, key, moment)
+
+
+def attack(game, state, round, id, key):
+    pair, own = pair_of(state, round, id), rivals.power(line_up(game, key))
+    open_cities = [each for each in members(game, next(each for each in pair if each != id)) if lost(state, round, each) < STARS]
+    if not open_cities:
+        return
+    lead = sum(each["star"] * (1 if each["club"] == pair[0] else -1)
+               for each in attacks(state, round, pair) if each["left"] != role(game)["roleKey"])
+    dares = (lead >= -1) == (id == pair[0])  # one star less is even, since the first club wins a draw
+    aim = own * (BOLD if dares else SAFE) // WHOLE
+    target = min(open_cities, key=lambda each: abs(rivals.power(line_up(game, each)) - aim))
+    number = matches.begin(game, key, target, team(game), beaten=beaten(line_up(game, target), lost(state, round, target)))
+    note_attack(state, round, id, key, target, number, matches.watched(game, number), game.moment)
 
 
 def note_attack(state, round, id, attacker, target, number, fought, moment):

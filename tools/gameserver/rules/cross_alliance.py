@@ -335,11 +335,12 @@ def defend(game, state, until=None):
         own["watched"] += max(count, 0) * ASSAULTS_EVERY
     homes = {key: club_of(game, key) for key in state["rivals"]} if due else {}
     for moment, own in sorted(due, key=lambda each: each[0]):
-        if not own:
-            fight_each_other(game, state, homes, moment)
-        elif own in state["own"] and shield(state, moment) != RAISED:
-            lot = dice(state, own["land"], own["fort"], moment)
-            assault(game, state, own, lot.choice(attackers(game, state, homes)), moment)
+        with game.at(moment):
+            if not own:
+                fight_each_other(game, state, homes, moment)
+            elif own in state["own"] and shield(state, moment) != RAISED:
+                lot = dice(state, own["land"], own["fort"], moment)
+                assault(game, state, own, lot.choice(attackers(game, state, homes)), moment)
 
 
 def held_by(state):
@@ -377,7 +378,7 @@ def assault(game, state, own, rival, moment):
     """He takes the fort once its defenders have no morale left."""
     team = garrison(game, own)
     report = replays.challenge(game, role(game)["roleKey"], WON, others=in_spirits(game, state, own["land"], own["fort"], team), by=rival,
-                               moment=moment + state["own"].index(own))  # a number of its own, should two forts be attacked at once
+                               moment=moment + own["garrison"])  # a number of its own, should two forts be attacked at once
     wear_down(state, own["land"], own["fort"], report, team)
     report.update(kind=DEFENCE, rival=rival, supplies=0, boxes=0, time=moment)
     if own["morale"] > 0:
@@ -386,9 +387,8 @@ def assault(game, state, own, rival, moment):
     state["lost"] = state["unread"] = 1
     taken = [reward(Kind.CrossAllianceRes, 0, report["supplies"])]
     note(state, DRIVEN_OUT, own["land"], taken, rivals.rival(game, rival)["name"], moment)
-    with game.at(moment):
-        mail.send(game, "function_alliance_war", "Alliance_MailLost", [], rivals.rival(game, rival)["name"],
-                  mail.Key(table("crossAllianceCompetPTemplateVO")[own["land"]].cityName), f"{report['supplies']:,}")
+    mail.send(game, "function_alliance_war", "Alliance_MailLost", [], rivals.rival(game, rival)["name"],
+              mail.Key(table("crossAllianceCompetPTemplateVO")[own["land"]].cityName), f"{report['supplies']:,}")
     leave(game, state, own)
     pass_to(game, state, own["land"], own["fort"], rival, moment, own_club(game)["clubName"])
 

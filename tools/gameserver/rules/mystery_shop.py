@@ -2,7 +2,7 @@
 import random
 
 from kit import *
-from rules.functions import is_open, open_functions
+from rules.functions import is_open
 from rules.role import privileges, role
 
 SHOWN = 8  # offers at a time
@@ -134,7 +134,7 @@ def market_is_here(game):
 @after("CG_War_Report")
 def bring_market(game, name):
     state = game.state("black_market")
-    if leaves(game) > 0 or all(each["openFunctionId"] != FUNCTION for each in open_functions(game)["openFunctionList"]):
+    if leaves(game) > 0 or not is_open(game, FUNCTION):
         return
     state["fights"] = state.get("fights", 0) + 1
     if state["fights"] >= FIGHTS:

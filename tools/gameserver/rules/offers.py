@@ -122,6 +122,9 @@ def pay_small_card(game, name):
         for _ in mail.owed(game, card["next"], min(this_day() + 1, card["end"]), lambda day: day_begins(day - 1)):
             mail.send(game, "Small_Card", "charge_card_mail", [reward(*SMALL_CARD_DAILY)])
         card["next"] = max(card["next"], min(this_day() + 1, card["end"]))
+        if this_day() >= card["end"]:
+            del game.player.state["smallCard"]
+            mail.send_ended(game, "Small_Card", "Small_Card", day_begins(card["end"]))
 
 
 # The grand prize, in two halves with a wait between. The second one brings the first along again.

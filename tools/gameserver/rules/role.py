@@ -81,6 +81,15 @@ def stake_gems(game, count):
     spent.update(before)
 
 
+def pay_back_unused(game, title, left, prices):
+    """Gems for what can be used no more of all that was bought with invest(), one after the other at these prices. What was free
+    counts as used first."""
+    gems = sum(prices[max(len(prices) - left, 0):])
+    if gems:
+        take_back_spending(game, gems)
+        mail.send(game, title, "SideModes_MailUnused", [reward(Kind.Diamond, 0, gems)])
+
+
 @activities.total("gems spent")
 def gems_spent(game):
     return game.state("spent").get("gems", 0)

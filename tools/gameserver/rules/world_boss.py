@@ -5,7 +5,7 @@ import random
 from kit import *
 from rules import club, formation, heroes, mail
 from rules.functions import is_open
-from rules.role import role
+from rules.role import invest, pay_back_unused, role
 from rules.shared import people, replays, rivals
 
 AWAKE, ASLEEP = 1, 0
@@ -65,6 +65,16 @@ def today(game):
 def fights_left(game):
     used, _ = today(game)
     return settings().worldbossFreeCounts + used["bought"] - used["fights"]
+
+
+def prices(count):
+    """Of so many more fights on one day."""
+    return [table("worldBossBuyFightTemplateVO")[number].price for number in range(1, count + 1)]
+
+
+@closes("world_boss_today", this_day)
+def pay_back_fights(game):
+    pay_back_unused(game, "function_world_boss", fights_left(game), prices(today(game)[0]["bought"]))
 
 
 @dot(DOT)
@@ -186,7 +196,7 @@ def CG_WorldBoss_Operate(game, request):
         used, state = today(game)
         if used["bought"] >= settings().worldbossMaximumDaily:
             raise Refused()
-        game.pay(Kind.Diamond, 0, table("worldBossBuyFightTemplateVO")[used["bought"] + 1].price)
+        invest(game, Kind.Diamond, 0, prices(used["bought"] + 1)[-1])
         state.update(used, bought=used["bought"] + 1)
         yield "GC_WorldBoss_FightTimes", {"canFightTimes": fights_left(game), "haveBuyTimes": state["bought"]}
     else:

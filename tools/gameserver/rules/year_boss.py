@@ -4,7 +4,7 @@ from fights import RIGHT, SKILL
 from kit import *
 from rules import activities, formation, mail
 from rules.club_boss import fight_giant
-from rules.role import role
+from rules.role import invest, pay_back_unused, role
 from rules.shared import people, rivals
 from rules.shared.people import Contest
 
@@ -21,10 +21,12 @@ def day(game):
     """What the player has done today. Yesterday's place is paid when the next one begins."""
     state = game.state("year_boss")
     if state.get("day") != this_day():
-        if state.get("hurt"):
+        if "day" in state:
             with game.at(day_begins(state["day"] + 1)):
-                mail.send_prize(game, "YearBoss_mail", "YearBoss_mailText", table("anniversaryRewardTemplateVO").rows,
-                                standing(game, state).place)
+                pay_back_unused(game, "YearBoss_mail", fights_left(state), prices(state["bought"]))
+                if state["hurt"]:
+                    mail.send_prize(game, "YearBoss_mail", "YearBoss_mailText", table("anniversaryRewardTemplateVO").rows,
+                                    standing(game, state).place)
         state.update(day=this_day(), lv=role(game)["lv"], fights=0, bought=0, hurt=0)
     return state
 
@@ -73,12 +75,17 @@ def CG_Show_Year_World_Boss_Data(game, request):
         "bossRankList": rivals.ranking(game, "BossRole", stand.listed, "hurt")}
 
 
+def prices(count):
+    """Of so many more fights on one day."""
+    return [table("anniversaryBuyTemplateVO")[number].price for number in range(1, count + 1)]
+
+
 @rule
 def CG_Buy_Fight_Boss(game, request):
-    state, prices = day(game), table("anniversaryBuyTemplateVO")
-    if not is_awake(game) or state["bought"] >= len(prices):
+    state = day(game)
+    if not is_awake(game) or state["bought"] >= len(table("anniversaryBuyTemplateVO")):
         raise Refused()
-    game.pay(Kind.Diamond, 0, prices[state["bought"] + 1].price)
+    invest(game, Kind.Diamond, 0, prices(state["bought"] + 1)[-1])
     state["bought"] += 1
     yield "GC_Buy_Fight_Boss", {"buNum": state["bought"], "fightNum": state["fights"]}
 
@@ -97,8 +104,12 @@ def fight_waits(game):
     return bool(activities.of_type(game, EVENT)) and may_fight(game)
 
 
+def fights_left(state):
+    return constants().anniversaryBossBattleCount + state["bought"] - state["fights"]
+
+
 def may_fight(game):
-    return is_awake(game) and day(game)["fights"] < constants().anniversaryBossBattleCount + day(game)["bought"]
+    return is_awake(game) and fights_left(day(game)) > 0
 
 
 @rule

@@ -14,6 +14,8 @@
 namespace game::battle {
 namespace {
 
+constexpr int32_t kHelper = -1;  // in place of a hero's id
+
 // What a row adds: a flat amount or a share of the current value.
 struct ModifierAmount {
   explicit ModifierAmount(const BuffTemplateVO& row)
@@ -119,6 +121,15 @@ constexpr ModifierRule<ActorAIBase> kActorModifiers[] = {
 
 bool HasType(const BuffTemplateVO& row, PVEEffectType type) { return PVEEffectType{row.effectType1} == type; }
 
+// Who fights for the player by the fight's script, or his own hero of that line, who has taken the place.
+bool IsHelper(const HeroAI& hero) {
+  return std::ranges::any_of(hero.world.setup.heroes, [&](const HeroEntry& entry) {
+    const auto row =
+        entry.scripted ? HeroTemplateVODataCenter::GetTemplateVO(entry.heroBean->heroId, true) : nullptr;
+    return row && row->baseheroID == hero.heroTemp->baseheroID;
+  });
+}
+
 template <class Subject, size_t count>
 void ApplyModifier(const ModifierRule<Subject> (&rules)[count], Subject& subject, const BuffTemplateVO& row) {
   for (const ModifierRule<Subject>& rule : rules) {
@@ -168,7 +179,9 @@ bool PVEEffectManager::FilterTarget(const ActorAIBase& actor, const BuffTemplate
     case PVEETT_HeroType: return hero && hero->heroTemp->heroType == buffData.targetValue;
     case PVEETT_Boss: return is_monster && actor.isBoss;
     case PVEETT_EndPoint: return actor.kind == ActorKind::EndPoint;
-    case PVEETT_Hero: return hero && hero->heroTemp->baseheroID == buffData.targetValue;
+    case PVEETT_Hero:
+      return hero && (buffData.targetValue == kHelper ? IsHelper(*hero)
+                                                      : hero->heroTemp->baseheroID == buffData.targetValue);
   }
   return false;
 }

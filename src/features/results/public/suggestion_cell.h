@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/ui/label.h"
+#include "widgets/buttons/button3.h"
 #include "widgets/pictures/texture_ctrl.h"
 
 namespace game {
@@ -47,6 +48,21 @@ class FbJieSuanLoseStongerCtrl : public Component {
   Field<UILabel> desLab{"desLab"};
   Field<Node> bubble_{"paopaoBg"};
   Ptr<const BattlefailureTemplateVO> tip_;
+};
+
+// Leads to a screen of the city where heroes grow stronger, once its function is open. The piece is
+// `EnhanceSuggest`.
+class FbEnhanceSuggestCtrl : public Component {
+ public:
+  void OnEnable() override;
+  bool IsOpen() const;
+  void OnBtnGotoClicked();
+
+ private:
+  Field<int> functionType{"functionType", 1};
+  Field<UIButton3> button{"button"};
+  Field<UILabel> lblName{"lblName"};
+  Field<UILabel> lblOpenDes{"lblOpenDes"};
 };
 
 }  // namespace game::results
