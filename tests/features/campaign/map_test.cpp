@@ -93,6 +93,22 @@ class VeteranMapTest : public MapTest {
   VeteranMapTest() : MapTest("veteran") {}
 };
 
+TEST_F(VeteranMapTest, ANightmareStageThatThePlayersLevelOpensIsAnnouncedOnce) {
+  RoleDataCenter::War().maxHardWave = 10361;
+  BattleFieldDataCenter::State().nightmareBattleFieldList.clear();  // none is won
+  for (const auto& [level, is_news] : {std::pair(31, false), {32, true}, {33, false}, {35, true}}) {
+    RoleDataCenter::Info().lv = level;
+    GoTo("City/UIFbLevelPanel");
+    Wait(0.2);
+    const auto is_news_text = [](const std::string& text) {
+      return text.starts_with("A new nightmare stage");
+    };
+    EXPECT_EQ(std::ranges::any_of(Texts(), is_news_text), is_news) << level;
+    Close(panels::UIFbLevelPanel);
+    Pass(5);
+  }
+}
+
 TEST_F(VeteranMapTest, TheSignOfWhatComesNextStaysADoorToWhatIsOpen) {
   OpenMap();
   Tap("FbNewFunctionPanel");
