@@ -730,6 +730,21 @@ TEST_F(VeteranMapTest, AGarrisonsIncomeIsCollectedWhenItsTimeIsUp) {
   EXPECT_THAT(Sent(), Contains("CG_Income_StationedInfo waveId=10161"));
 }
 
+TEST_F(VeteranMapTest, AStageWhoseGuardIsHomeHasADotUntilHisIncomeIsCollected) {
+  constexpr int32_t kStage = 10161, kGuard = 5001;
+  WarCGMessage::CG_StationedInfo(kStage, kGuard);
+  Settle();
+  for (const bool home : {false, true}) {
+    ComeBackAfter(home ? 5 : 1);
+    OpenMap({kStage});
+    EXPECT_EQ(IsShown("stage 1/news/dot"), home);
+  }
+  EXPECT_FALSE(IsShown("stage 2/news/dot"));
+  Tap("stationBtn");
+  Tap("btnStationGet");
+  EXPECT_FALSE(IsShown("stage 1/news/dot"));
+}
+
 TEST_F(VeteranMapTest, AnotherCopyOfAGuardIsFree) {
   OpenMap({10161});
   WarCGMessage::CG_StationedInfo(10161, 5001);
