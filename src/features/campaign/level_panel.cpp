@@ -1,5 +1,6 @@
 #include "features/campaign/level_panel.h"
 
+#include "data/activities/pop_ups.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/nightmare_copy.h"
 #include "data/help.h"
@@ -85,11 +86,13 @@ void AnnounceNewEliteWave() {
     AnnounceWave("New_SpecialWave_Opened", RoleDataCenter::War().maxWaveEssence);
 }
 
-// They open with the player's level as well. The first one comes with the card of its function.
+// They open with the player's level as well. The first one comes with the card of its function, and each one
+// after what else the level opens.
 void AnnounceNewNightmareWave() {
   constexpr PlayerPreferEntries::Int kKnownWave{"KnownNightmareWave"};
   const int32_t known = kKnownWave.Get(), furthest = FurthestWaveOf(EmFbDifficulty::Nightmare);
   if (furthest <= known || !RoleDataCenter::IsFunctionOpened(EmFunctionID::EMengFuBen)) return;
+  if (known > 0 && !MayPopUp()) return;
   kKnownWave.Set(furthest);
   if (known > 0) AnnounceWave("New_NightmareWave_Opened", furthest);
 }

@@ -45,7 +45,7 @@ constexpr std::string_view kAboutTheAccount[] = {panels::GuestBindNoticeInGame,
 
 // The functions that have opened and whose cards the player has not read. Whoever leaves the game before gets
 // them after the next login.
-constexpr PlayerPreferEntries::ById<bool> kUnread{"FunctionCardUnread"};
+constexpr PlayerPreferEntries::ById<bool> kUnread{"FunctionCardWaits"};
 
 // The functions whose cards are due or on screen. Offers wait for them, since they lead away.
 struct Cards : FunctionShineScreen {
@@ -92,7 +92,12 @@ void ShowFunctionInCity(int32_t functionID) {
   ScreenSlot<city::CityLabels>::Call(&city::CityLabels::UnlockBuilding, functionID);
 }
 
-void MarkUnread(int32_t functionID) { kUnread.Set(functionID, true); }
+// One without a card is not marked, or a later version that has one would bring it to whoever has long known
+// it.
+void MarkUnread(int32_t functionID) {
+  const auto row = NewFunctionTemplateVODataCenter::GetTemplateVO(functionID, false);
+  if (row && row->isPrompt == 1) kUnread.Set(functionID, true);
+}
 void ForgetUnread(int32_t functionID) { kUnread.Delete(functionID); }
 void RecallUnread() {
   for (const NewFunctionTemplateVO& row : NewFunctionTemplateVODataCenter::All()) {

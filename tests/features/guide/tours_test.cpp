@@ -181,6 +181,19 @@ TEST_F(ToursTest, ACardThatTheGameWasLeftWithComesAfterTheNextLogin) {
   EXPECT_THAT(card(), testing::Not(testing::Contains("Arena")));
 }
 
+TEST_F(ToursTest, WhatOpenedBeforeItHadACardIsNoNewsLater) {
+  constexpr int32_t kArena = 188;
+  auto& arena =
+      const_cast<NewFunctionTemplateVO&>(*NewFunctionTemplateVODataCenter::GetTemplateVO(kArena, true));
+  arena.isPrompt = 0;
+  BeginnersGuideLogic::CacheGuideEvt(EmGuideEvent::NewFunctionOpened, kArena);
+  arena.isPrompt = 1;
+  SignInAgain();
+  Pass(2);
+  Settle();
+  EXPECT_FALSE(IsOpen("City/OpenFunctionShinePanel"));
+}
+
 class GearLessonTest : public GuidedTest {
  protected:
   GearLessonTest() : GuidedTest("keeper") {}
