@@ -9,6 +9,7 @@
 namespace game::city {
 namespace {
 
+// What is elsewhere than at the gate, which leads to all challenges.
 struct Lodger {
   EmFunctionID function, house;
   std::string_view name = {};
