@@ -97,6 +97,12 @@ class HeroEventsTest(Days):
         self.assertEqual({hero["isTrial"] for hero in heroes()}, {0})
         self.assertEqual((len(team), team[1:]), (len(line_up()), line_up()[1:]))
 
+    def test_the_partner_is_shown_in_the_costume_that_he_wears_now(self):
+        PARTNER, COSTUME = 5001, 66001
+        self.ask("CG_Fetch_Hero_Trial", targetHeroKey=PARTNER)
+        self.ask("CG_Wear_Skin", key=PARTNER, skinId=COSTUME)
+        self.assertEqual(COSTUME, dict(self.ask("CG_Hero_Trial_Info"))["GC_Hero_Trial_Info"]["targetSkinId"])
+
     def test_statues_on_show_are_drawn_twice_as_often(self):
         SAGE, DAWNBRINGER = 5, 6  # their qualities
         for sample, times in ("reveller", 2), ("veteran", 1):

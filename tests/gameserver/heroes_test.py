@@ -28,17 +28,18 @@ class HeroesTest(ShippedPlayer):
             self.assertTrue(all(hero["fightPower"] > 0 and hero["hp"] > 0 for hero in self.heroes()))
             self.assertLessEqual(set(sum(self.teams().values(), [])), {hero["key"] for hero in self.heroes()})
 
-    def test_a_costume_for_a_time_is_taken_back(self):
-        nefra, costume, its_row = 5004, 8603, 66004
+    def test_after_a_costume_for_a_time_the_hero_wears_his_own_again(self):
+        nefra, own, own_row, costume, its_row = 5004, 8602, 66003, 8603, 66004
         owned = lambda: [skin["skinKey"] for skin in dict(self.ask("CG_Show_Skin_Info"))["GC_Update_Skin_Info"]["skinDataList"]]
         worn = lambda: next(hero["skinId"] for hero in self.heroes() if hero["key"] == nefra)
         self.start("veteran")
         self.enterContext(mock.patch.object(clock, "ahead", 0))
-        self.assertTrue(self.granted("CG_Dress_Skin", skinKey=costume, heroKey=nefra))
+        for skin in own, costume:
+            self.assertTrue(self.granted("CG_Dress_Skin", skinKey=skin, heroKey=nefra))
         self.assertEqual((costume in owned(), worn()), (True, its_row))
         clock.ahead = 5 * 24 + 1
         self.ask("CG_Update_Skin", skinKey=costume, heroKey=nefra)
-        self.assertEqual((costume in owned(), worn()), (False, 0))
+        self.assertEqual((costume in owned(), worn()), (False, own_row))
         self.assertEqual(1, self.letters("function_costumes"))
 
     def test_what_a_costume_gave_is_gone_at_the_first_login_after_its_time(self):
@@ -265,6 +266,15 @@ class HeroesTest(ShippedPlayer):
         self.assertEqual(teams[CAMPAIGN][:6], teams[8], "which follows the line-up")
         self.assertEqual([free(5001), LEFT_OUT, 5001], teams[TOWER])
         self.assertEqual([free(*sum((before[each] for each in ABROAD), [])) if key == GONE else key for key in before[111]], teams[111])
+
+    def test_whoever_waits_to_be_used_up_stands_in_for_nobody(self):
+        self.start("host")
+        CAMPAIGN = 2
+        levels = {hero["key"]: hero["lv"] for hero in self.heroes()}
+        for key in [key for key in self.teams()[CAMPAIGN] if levels[key] < 60]:
+            self.assertTrue(self.granted("CG_Smelter_Decompose", smelter=1, smelterList=[{"key": key}]))
+        self.assertIn(1, levels.values())
+        self.assertGreater(min(levels[key] for key in self.teams()[CAMPAIGN] if key > 0), 1)
 
     def test_fragments_become_a_hero_while_they_last(self):
         self.start("keeper")

@@ -133,9 +133,18 @@ class RivalsTest(Days):
                 self.ask("CG_Loading_Role")
                 self.assertEqual(is_known, formation.strength(self.turn) == known, days)
 
-    def test_whoever_is_met_can_become_a_friend(self):
-        key = rivals.strangers(3)[-1]
-        for operation, whom, succeeds in (friends.APPLY, key + 1, False), (friends.APPLY, key, True), (friends.GIVE, key, True):
+    def test_mines_are_held_by_players_of_the_own_server_whose_cards_offer_friendship(self):
+        areas = [dict(self.ask("CG_Tab_Data", tab=1, areaId=area))["GC_Tab_Data"]["mineList"] for area in (1, 2)]
+        maps = [dict(self.ask("CG_Mineral_Operate", mineralMapId=page, operateStatus=0, param=""))["GC_MineralMap_Init"]["MineralMapBeanList"]["MineralList"]
+                for page in (1, 2, 3)]
+        holders = [mine["uid"] for mine in sum(areas, [])] + [mine["mainMineralMaster"].get("roleId") for mine in sum(maps, [])]
+        self.assertGreater(len(set(filter(None, holders))), 12)
+        self.assertEqual([], [key for key in holders if key and not rivals.is_at_home(self.turn, key)])
+
+    def test_whoever_is_met_on_the_own_server_can_become_a_friend(self):
+        *abroad, key = rivals.strangers(3)
+        for operation, whom, succeeds in (friends.APPLY, key + 1, False), (friends.APPLY, abroad[0], False), \
+                (friends.APPLY, key, True), (friends.GIVE, key, True):
             self.assertEqual(succeeds, self.granted("CG_Friend_Operate", operateStateId=operation, roleId=whom), (operation, whom))
         listed = dict(self.ask("CG_Friend_Operate", operateStateId=friends.LIST, roleId=0))["GC_Friend_Init"]["friendList"]
         self.assertEqual((rivals.stranger_name(key), 1), next((each["name"], each["privity"]) for each in listed if each["roleId"] == key))

@@ -147,10 +147,15 @@ TEST_F(PurchasesTest, WhoseGoodsTakeLongIsToldOnceNotToPayAgainAndWhenTheyCome) 
   Purchases::OnBuySuccess();
   Pass(8000);
   EXPECT_THAT(messages.Take(), IsEmpty()) << "most goods come by now";
-  Pass(40'000);
-  Purchases::OnVerifyingUpdate();  // the store still checks it
+  LogOut();  // as a player may do to get them
+  LoadRole();
   Pass(40'000);
   EXPECT_THAT(messages.Take(), ElementsAre("notice wait"));
+  Purchases::OnVerifyingUpdate();  // the store still checks it
+  Pass(40'000);
+  Polled();
+  Pass(60'000);
+  EXPECT_THAT(Polled(), ElementsAre(6)) << "it may take the store hours";
   LogOut();
   LoadRole();
   Pass(40'000);

@@ -40,6 +40,17 @@ struct ReceiptsTest : PhoneTest {
     Frames(6);
   }
 
+  // For order 77. The receipt is sent again.
+  void PayAsTheConnectionFails() {
+    CrashAndReturn();
+    http.answer = nullptr;
+    Purchases::SDKRecharge(gems);
+    GrantOrder(77);
+    Say("OnSendBuyProductSendResult", "gems#s3cr3t");
+    Reply(HttpReply{.error = HttpError::Transport});
+    Pass(15'000);
+  }
+
   TempFolder memory_folder;
   std::optional<Preferences> memory{std::in_place, memory_folder.Path(), app_events};
   bool offline = false;
@@ -174,15 +185,19 @@ TEST_F(ReceiptsTest, AreSentAgainAfterTheConnectionWasLost) {
 }
 
 TEST_F(ReceiptsTest, BringTheGoodsAtOnceThoughOnlyTheAnswerWasLost) {
-  CrashAndReturn();
-  http.answer = nullptr;
-  Purchases::SDKRecharge(gems);
-  GrantOrder(77);
-  Say("OnSendBuyProductSendResult", "gems#s3cr3t");
-  Reply(HttpReply{.error = HttpError::Transport});
-  Pass(15'000);
+  PayAsTheConnectionFails();
   Reply("6206");  // taken before
   EXPECT_THAT(Polled(), ElementsAre(77));
+}
+
+TEST_F(ReceiptsTest, WhoWasToldToWaitIsToldOfARefusalOnce) {
+  PayAsTheConnectionFails();
+  Reply("6201");  // an invalid receipt
+  EXPECT_THAT(messages.Take(), ElementsAre("notice wait", "notice refused 6201"));
+  LogOut();
+  LoadRole();
+  Reply("6201");
+  EXPECT_THAT(messages.Take(), IsEmpty());
 }
 
 TEST_F(ReceiptsTest, ARepeatedOneTakesNoOtherPurchase) {

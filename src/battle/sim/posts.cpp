@@ -1,5 +1,7 @@
 #include "battle/sim/posts.h"
 
+#include <ranges>
+
 #include "battle/sim/effects/effect_controller.h"
 #include "battle/sim/geometry.h"
 #include "battle/sim/report.h"
@@ -43,6 +45,7 @@ Ptr<const HeroTemplateVO> UsableHeroRow(const HeroEntry& entry) {
 LevelTowerHero::LevelTowerHero(BattleWorld& world) : world_(world) {
   for (const LevelPost& mark : world.setup.level.posts) towers_.push_back(MakeTower(mark, world.setup));
   for (const HeroEntry& entry : world.setup.heroes) heroes_.emplace_back().heroTemp = UsableHeroRow(entry);
+  called_back_.reserve(heroes_.size());
 }
 
 Ptr<const TowerCtrl> LevelTowerHero::GetTowerByTowerId(int32_t towerId) const {
@@ -150,23 +153,20 @@ void LevelTowerHero::SendHeroToTower() {
 }
 
 void LevelTowerHero::HeroIn(int32_t post, int32_t hero) {
-  const bool was_free = !Tower(post).myHero;
   ClearHero(Tower(post));
   CreateHero(post, hero, false);
-  if (!IsRemembered(hero)) return KeepPlaces(post);
-  const int64_t key = world_.setup.heroes[hero].xyKey;
-  Remember(post, key);
-  const bool is_back = std::erase_if(called_back_, [&](const CalledBack& each) { return each.hero == hero; });
-  if (!is_back && was_free && !called_back_.empty()) called_back_.pop_back();  // whom he replaces
+  IsRemembered(hero) ? Remember(post, world_.setup.heroes[hero].xyKey) : KeepPlaces(post);
 }
 
-// Whoever has made room for a guest is there again in the next stage. One who could still stand beside the
-// guest was called back for good.
+// Whoever has made room for a guest is there again in the next stage: the last ones who were called back, up
+// to as many as there were. One who could still stand beside the guest was called back for good.
 void LevelTowerHero::KeepPlaces(int32_t guests_post) {
-  for (const auto& [post, hero] : called_back_) {
-    const bool is_taken = std::ranges::count(placement_, post, &Placement::coordId) > 0;
+  for (const auto& [post, hero] : called_back_ | std::views::reverse) {
+    const int64_t key = world_.setup.heroes[hero].xyKey;
+    const bool is_replaced = std::ranges::any_of(
+        placement_, [&](const Placement& entry) { return entry.coordId == post || entry.key == key; });
     const bool has_room = post != guests_post && CheckHero(hero) == Refusal::None;
-    if (!is_taken && !has_room) Remember(post, world_.setup.heroes[hero].xyKey);
+    if (placement_.size() < most_ && !is_replaced && !has_room) Remember(post, key);
   }
 }
 
@@ -198,7 +198,10 @@ void LevelTowerHero::ClearHero(TowerCtrl& post) {
 void LevelTowerHero::HeroOut(int32_t post) {
   const HeroAI* hero = Tower(post).myHero.Get();
   const bool leaves_hole = !hero || IsRemembered(hero->entry);
-  if (hero && leaves_hole) called_back_.push_back({post, hero->entry});
+  if (hero && leaves_hole) {
+    called_back_.push_back({post, hero->entry});
+    most_ = std::max(most_, placement_.size());
+  }
   ClearHero(Tower(post));
   if (leaves_hole) Remember(post, std::nullopt);
 }

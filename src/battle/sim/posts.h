@@ -83,7 +83,8 @@ class LevelTowerHero {
   std::vector<TowerCtrl> towers_;
   std::vector<TowerHeroData> heroes_;
   std::vector<Placement> placement_;
-  std::vector<CalledBack> called_back_;  // of the player's own, but for those whom others have replaced
+  std::vector<CalledBack> called_back_;  // of the player's own
+  size_t most_ = 0;                      // of them who were there when one was called back
   bool placement_changed_ = false;
 };
 

@@ -23,7 +23,6 @@ constexpr int32_t kOrderDelivered = 1;  // a `status`
 struct PolledOrder {
   int32_t requests = 0;
   bool is_of_former_login = false;
-  bool is_paid = false;  // as far as the reports tell
 };
 PerLogin<std::map<int64_t, PolledOrder>> polled_orders;  // by order number
 
@@ -40,11 +39,12 @@ class KeptOrders {
     }
     return orders;
   }
+  bool Has(int64_t order) const { return std::ranges::count(All(), order) > 0; }
   // Both tell whether that has changed anything.
   bool Add(int64_t order) const {
     constexpr size_t kMost = 50;  // who has cancelled more payments will not finish the first of them
+    if (Has(order)) return false;
     auto orders = All();
-    if (std::ranges::count(orders, order) > 0) return false;
     orders.push_back(order);
     if (orders.size() > kMost) orders.erase(orders.begin());
     Keep(orders);
@@ -67,8 +67,11 @@ class KeptOrders {
   PreferEntry<std::string> entry_;  // "," between them
 };
 
+// None of these has been delivered yet.
 constexpr KeptOrders kUnderWay{"OrdersUnderWay"};      // the next login asks about them
-constexpr KeptOrders kHandedOver{"OrdersHandedOver"};  // not delivered yet: any report may be about them
+constexpr KeptOrders kHandedOver{"OrdersHandedOver"};  // any report may be about them
+constexpr KeptOrders kTaken{"OrdersTaken"};            // by the SDK: each login asks once
+constexpr KeptOrders kPaidOrders{"OrdersPaid"};        // as far as the reports tell
 constexpr KeptOrders kAwaited{"OrdersAwaited"};        // the player knows that they take longer
 // A payment was reported at the title, or to a role that had none to expect.
 constexpr PreferEntry<bool, PreferKey::Global> kIsReportLeft{"OrderReportLeft"};
@@ -77,7 +80,7 @@ constexpr PreferEntry<bool, PreferKey::Global> kIsReportLeft{"OrderReportLeft"};
 void UpdateSendTimes() {
   constexpr int32_t kPatience = 20;  // requests, which most orders need less than
   for (auto& [order, polled] : *polled_orders) {
-    if (++polled.requests == kPatience && polled.is_paid) RechargeManager::TellToWait(order);
+    if (++polled.requests == kPatience && kPaidOrders.Has(order)) RechargeManager::TellToWait(order);
   }
   std::erase_if(*polled_orders, [](const auto& entry) {
     const auto& [order, polled] = entry;
@@ -93,16 +96,31 @@ void AskAboutOrdersSoon() {
                   RechargeManager::CheckChargesStatus);
 }
 
+void AskOnceAbout(const KeptOrders& orders) {
+  constexpr int32_t kOnlyOneLeft = RechargeManager::RESEND_ORDER_TIMES_INTERVAL - 1;
+  for (const int64_t order : orders.All()) polled_orders->try_emplace(order, kOnlyOneLeft, true);
+}
+
+// The player was promised that they come by themselves, which may take the store hours.
+void AskAboutAwaitedOrders() {
+  constexpr int64_t kEvery = 60'000;
+  if (kAwaited.All().empty()) return;
+  StartLoginTimer("AwaitedOrders", kEvery, [] {
+    AskOnceAbout(kAwaited);
+    RechargeManager::CheckChargesStatus();
+    AskAboutAwaitedOrders();
+  });
+}
+
 void AskAboutFormerOrders() {
   if (kIsReportLeft.Get()) {
     kIsReportLeft.Delete();
     RechargeManager::AskAboutAll();  // which leaves it again if there is nothing to ask about
   }
   for (const int64_t order : kUnderWay.All()) polled_orders->try_emplace(order, 0, true);
-  // One question is enough for the others, whose payment may have been reported while another role played.
-  constexpr int32_t kOnlyOneLeft = RechargeManager::RESEND_ORDER_TIMES_INTERVAL - 1;
-  for (const int64_t order : kHandedOver.All()) polled_orders->try_emplace(order, kOnlyOneLeft, true);
+  AskOnceAbout(kTaken);  // the payment may have been reported while another role played
   if (!polled_orders->empty()) AskAboutOrdersSoon();
+  AskAboutAwaitedOrders();
 }
 
 void GC_Check_Charge_Status(const Shared<GC_Check_Charge_Status_Msg>& msg) {
@@ -116,33 +134,39 @@ const Registered<RoleFollower> kOrdersFollowRole{{.loaded = AskAboutFormerOrders
 
 void RechargeManager::HandOver(int64_t order) { kHandedOver.Add(order); }
 
-void RechargeManager::Remember(int64_t order) { kUnderWay.Add(order); }
+void RechargeManager::Remember(int64_t order) {
+  kUnderWay.Add(order);
+  kTaken.Add(order);
+}
 
 void RechargeManager::AddOrder(int64_t order) {
-  Remember(order);
-  if (polled_orders->insert_or_assign(order, PolledOrder{.is_paid = true}).second) CheckChargesStatus();
+  kUnderWay.Add(order);
+  kPaidOrders.Add(order);
+  if (polled_orders->insert_or_assign(order, PolledOrder()).second) CheckChargesStatus();
 }
 
 int64_t RechargeManager::AskAboutAll() {
   int64_t newest = 0;
   for (const int64_t order : kHandedOver.All()) {
     if (!polled_orders->contains(order)) newest = order;
-    Remember(order);
+    kUnderWay.Add(order);
   }
-  for (const int64_t order : kUnderWay.All()) {
-    PolledOrder& polled = (*polled_orders)[order];
-    polled = {.is_paid = polled.is_paid || order == newest};
-  }
+  if (newest != 0) kPaidOrders.Add(newest);
+  for (const int64_t order : kUnderWay.All()) polled_orders->insert_or_assign(order, PolledOrder());
   if (polled_orders->empty()) kIsReportLeft.Set(true);
   CheckChargesStatus();
   return newest;
 }
 
 void RechargeManager::TellToWait(int64_t order) {
-  if (kAwaited.Add(order)) MUtils::ShowNoticeWithoutCancel(TextOf("Pay_Wait"));
+  if (!kAwaited.Add(order)) return;
+  MUtils::ShowNoticeWithoutCancel(TextOf("Pay_Wait"));
+  AskAboutAwaitedOrders();
 }
 
-bool RechargeManager::IsAwaited(int64_t order) { return std::ranges::count(kAwaited.All(), order) > 0; }
+bool RechargeManager::IsAwaited(int64_t order) { return kAwaited.Has(order); }
+
+bool RechargeManager::EndWait(int64_t order) { return kAwaited.Drop(order); }
 
 void RechargeManager::CheckChargesStatus() {
   if (polled_orders->empty()) return;
@@ -158,8 +182,8 @@ void RechargeManager::UpdateOrderStatus(std::span<const Shared<ChargeStateInfo>>
   for (const auto& order : ods) {
     if (order->status != kOrderDelivered) continue;
     polled_orders->erase(order->chargeNo);
-    kUnderWay.Drop(order->chargeNo);
-    kHandedOver.Drop(order->chargeNo);
+    for (const KeptOrders& orders : {kUnderWay, kHandedOver, kTaken, kPaidOrders})
+      orders.Drop(order->chargeNo);
     if (kAwaited.Drop(order->chargeNo)) Toast("Pay_Arrived");
   }
 }

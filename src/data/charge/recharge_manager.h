@@ -18,15 +18,16 @@ class RechargeManager {
   static constexpr int32_t RESEND_ORDER_TIMES_INTERVAL = 50;  // requests, after which an order is given up
 
   static void HandOver(int64_t order);  // one whose payment may be reported from now on
-  static void Remember(int64_t order);  // one that the next login asks about, in case it is paid meanwhile
+  static void Remember(int64_t order);  // one that the SDK has taken: later logins ask, in case it is paid
   static void AddOrder(int64_t order);  // a paid one: asks at once, or goes on with as many questions again
   // A payment was reported, which may be that of any order. Returns the newest that wasn't asked about yet,
   // or 0.
   static int64_t AskAboutAll();
-  // For a paid one whose goods take long: says once that the player needn't pay again. He is told when they
-  // come, in whatever login.
+  // For a paid one whose goods take long: says once that the player needn't pay again. From then on each
+  // minute asks about it, and he is told when they come, in whatever login.
   static void TellToWait(int64_t order);
   static bool IsAwaited(int64_t order);  // after that, until they have come
+  static bool EndWait(int64_t order);    // for one that was refused after all: returns whether it was awaited
   static void CheckChargesStatus();      // one request for all orders
   static void UpdateOrderStatus(std::span<const Shared<ChargeStateInfo>> ods);
 };

@@ -263,7 +263,7 @@ EquipmentList EquipmentDataCenter::FindBestSuitableEquipments(const HeroData& he
   return pieces;
 }
 
-EquipmentParts::EquipmentParts(const HeroData& hero) : hero_key_(hero.Key()) {
+EquipmentParts::EquipmentParts(const HeroData& hero) : hero_key_(hero.shownEquipment ? 0 : hero.Key()) {
   // Of two for one slot the later one counts.
   for (const auto& record : ItemsOf(hero.shownEquipment))
     shown_.insert(shown_.begin(), MakeShared<EquipmentInfo>(record));

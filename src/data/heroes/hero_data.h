@@ -25,7 +25,9 @@ struct HeroData : Record {
   int64_t sortValue = 0;
   Ptr<const HeroTemplateVO> heroTmpl;
   Shared<HeroAttributeBean> heroServerData;
-  Shared<List<Shared<EquipInfoNData>>> shownEquipment;  // what another player's hero wears
+  // What another player's hero wears. Null: he is the player's, whose own things tell it.
+  Shared<List<Shared<EquipInfoNData>>> shownEquipment;
+  Shared<List<Shared<YuhunInfoBean>>> shownSoulGear;
 
   int64_t Key() const { return heroServerData->key; }
   bool IsTrial() const { return heroServerData->isTrial == 1; }

@@ -5,6 +5,7 @@
 #include "engine/base/log.h"
 #include "panels/FormationOthersPanel.h"
 #include "protocol/answers.h"
+#include "protocol/role.h"
 #include "protocol/system.h"
 #include "shell/screen_slot.h"
 #include "tables/static_data_center.h"
@@ -59,7 +60,8 @@ void KeepLineUp(const List<Shared<Hero>>& heroes) {
     record->fightPower = hero->fightPower;
     record->skinList = hero->skinList;
     AddOwnFields(*record, *hero);
-    inspected->othersHeroDataList.push_back(MakeShared<HeroData>(record));
+    const auto shown = inspected->othersHeroDataList.emplace_back(MakeShared<HeroData>(record));
+    OtherPlayerDataCenter::Dress(*shown, {});  // until more is known
     PlaceHero(*record, hero->pvpbattle);
   }
 }
@@ -123,8 +125,9 @@ void OtherPlayerDataCenter::AskForOthersHeroDetails(int64_t heroKey) {
   player.requiredHeroDatas.push_back(heroKey);
   if (player.isLadderMatch() && player.lmOthersInfo)
     ArenaCGMessage::CG_Select_RoleHero(player.lmOthersInfo->roleKey, heroKey, true);
-  if (player.as == InspectedAs::Role && player.othersInfo)
-    ArenaCGMessage::CG_Select_RoleHero(player.othersInfo->roleKey, heroKey, true);
+  if (player.as != InspectedAs::Role || !player.othersInfo) return;
+  ArenaCGMessage::CG_Select_RoleHero(player.othersInfo->roleKey, heroKey, true);
+  RequestOtherRoleHero(player.othersInfo->roleKey, heroKey);
 }
 
 Shared<HeroData> OtherPlayerDataCenter::GetOthersHeroData(int64_t heroKey) {

@@ -76,6 +76,9 @@ class OtherPlayerDataCenter {
   // Heroes are published as OtherPlayerHeroData: a known one at once, and again if it was stale.
   static void RequestOtherRoleHero(int64_t roleKey, int64_t heroKey);
   static void ReceiveOtherRoleHero(const Shared<GC_Requset_Hero_Data_Msg>& msg);
+  // In what the answer tells of him, or in what was last told of him.
+  static void Dress(HeroData& hero, const GC_Requset_Hero_Data_Msg& worn);
+  static void DressAsKnown(HeroData& hero);
 };
 
 }  // namespace game

@@ -3,6 +3,7 @@
 
 #include "core/deadline.h"
 #include "core/lifetime.h"
+#include "data/mirror.h"
 #include "data/profiles/other_player_data_center.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
@@ -99,6 +100,17 @@ void OtherPlayerDataCenter::RequestOtherRoleHero(int64_t roleKey, int64_t heroKe
 void OtherPlayerDataCenter::ReceiveOtherRoleHero(const Shared<GC_Requset_Hero_Data_Msg>& msg) {
   known_players->roleHeroCacheDic[{msg->roleKey, msg->heroKey}] = FromNow(msg);
   Publish(EmDataType::OtherPlayerHeroData, {msg});
+}
+
+void OtherPlayerDataCenter::Dress(HeroData& hero, const GC_Requset_Hero_Data_Msg& worn) {
+  hero.shownEquipment = MakeShared<List<Shared<EquipInfoNData>>>(ItemsOf(worn.equipInfoNDataList));
+  hero.shownSoulGear = MakeShared<List<Shared<YuhunInfoBean>>>(ItemsOf(worn.yuHunInfoList));
+}
+
+void OtherPlayerDataCenter::DressAsKnown(HeroData& hero) {
+  for (const auto& [role_and_hero, known] : known_players->roleHeroCacheDic) {
+    if (role_and_hero.second == hero.Key()) Dress(hero, *known.answer);
+  }
 }
 
 }  // namespace game

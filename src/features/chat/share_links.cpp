@@ -1,6 +1,7 @@
 #include "features/chat/share_links.h"
 
 #include "data/mirror.h"
+#include "data/profiles/other_player_data_center.h"
 #include "engine/text.h"
 #include "protocol/club.h"
 #include "protocol/heronew.h"
@@ -34,6 +35,7 @@ class UIShareHeroCtrl : public UIChatParamCtrlBase {
   void OnShareClick() override {
     if (DisplayModelManager::CurrentDisplayType() != EmModelDisplayType::None) return Toast("HeroIsShowing");
     HeronewCGMessage::CG_Hero_Info(playerkey_, herokey_);
+    OtherPlayerDataCenter::RequestOtherRoleHero(playerkey_, herokey_);  // for his card, with what he wears
   }
 
  private:

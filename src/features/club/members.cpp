@@ -58,7 +58,7 @@ class ClubHeroItem : public UISuperGridItemCtrl {
   void SetInfo() override {
     const auto hero = Data<ArenaHeroInfo>();
     if (const auto row = HeroTemplateVODataCenter::GetTemplateVO(hero->heroId, true))
-      portrait->SetPortrait(*row);
+      portrait->SetPortrait(row->heroID, row->star, hero->skinId);
     level->SetText(TextOf("Level_Short", hero->lv));
   }
 

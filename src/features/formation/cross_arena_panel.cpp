@@ -88,6 +88,7 @@ class UICrossArenaBattlePanel : public PanelOf<panels::CrossArenaBattlePanel> {
       };
     }
     ShowChoice();
+    Watch(EmDataType::HERO_DATA_LIST, &UICrossArenaBattlePanel::OnHeroes);
   }
   void CloseClick() override {
     if (!editor_->IsActive()) return UIPanelCtrlBase::CloseClick();
@@ -133,13 +134,21 @@ class UICrossArenaBattlePanel : public PanelOf<panels::CrossArenaBattlePanel> {
     attack_lacks_->SetActive(!Arena::IsCanFight(*Arena::LoadFormations(ArenaFormationType::FIGHT, true)));
     defence_lacks_->SetActive(!Arena::IsCanFight(*Arena::LoadFormations(ArenaFormationType::DEFENSE, true)));
   }
-  static bool IsChanged() {
-    const auto saved = Arena::LoadFormations(Arena::State().allFormationDatas->type, true);
-    return !std::ranges::equal(saved->allFormations, Teams(), {}, &FormationData::heroList,
-                               &FormationData::heroList);
+  bool IsChanged() const {
+    return !std::ranges::equal(opened_, Teams(), {}, &FormationData::heroList, &FormationData::heroList);
+  }
+  void Load(ArenaFormationType kind) { opened_ = Arena::LoadFormations(kind, false)->allFormations; }
+  // Somebody may stand in for a hero who is gone.
+  void OnHeroes() {
+    if (!editor_->IsActive()) return ShowWhatLacks();
+    if (!IsChanged()) Load(Arena::State().allFormationDatas->type);
+    for (FormationData& team : Teams()) {
+      for (auto& hero : team.heroList) hero = hero ? HeroQueries::GetHeroDataByHeroKey(hero->Key()) : nullptr;
+    }
+    Redraw();
   }
   void Edit(ArenaFormationType kind) {
-    Arena::LoadFormations(kind, false);
+    Load(kind);
     kind_->SetText(TextOf(kind == ArenaFormationType::FIGHT ? "CrossArena_Attack" : "CrossArena_Defence"));
     choice_->SetActive(false);
     editor_->SetActive(true);
@@ -206,6 +215,7 @@ class UICrossArenaBattlePanel : public PanelOf<panels::CrossArenaBattlePanel> {
     if (editor_->IsActive()) ShowHeroes(true);
   }
 
+  std::vector<FormationData> opened_;
   int32_t selected_ = 0, exchanged_ = -1, camp_ = 0;
   Field<Node> choice_{"choice"}, editor_{"editor"};
   Field<Node> attack_lacks_{"attackLacks"}, defence_lacks_{"defenceLacks"};

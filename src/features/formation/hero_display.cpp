@@ -94,9 +94,9 @@ bool HasBetterFor(const WornPiece& place, const HeroData& hero) {
 
 constexpr double kComparisonTime = 2;  // seconds
 
-MainAttributes MainAttributesOf(const HeroAttributeBean& record, bool is_own) {
-  const HeroAttributeBean hero = is_own ? WithSoulGear(record) : record;
-  return {hero.hp, hero.attack, hero.armor, hero.magicResistance};
+MainAttributes MainAttributesOf(const HeroData& hero) {
+  const HeroAttributeBean values = WithSoulGear(hero);
+  return {values.hp, values.attack, values.armor, values.magicResistance};
 }
 
 // The bonds with other heroes, which tables and messages call fates.
@@ -184,10 +184,15 @@ void Display::ShowModel() {
 }
 
 void Display::ShowAttributes(const HeroAttributeBean& now, const HeroAttributeBean& next) {
-  const int32_t attack = HeroValues::TowerAttack(now);
+  const auto with = [this](const HeroAttributeBean& record) {
+    HeroData hero = *herodata_;
+    hero.heroServerData = MakeShared<HeroAttributeBean>(record);
+    return hero;
+  };
+  const HeroData before = with(now);
+  const int32_t attack = HeroValues::TowerAttack(before);
   monsterAttack->Show(EmHeroAttributes::KXAttack, attack, attack);
-  ShowMainAttributes(*attributes, MainAttributesOf(now, !isShowOthers),
-                     MainAttributesOf(next, !isShowOthers));
+  ShowMainAttributes(*attributes, MainAttributesOf(before), MainAttributesOf(with(next)));
 }
 
 void Display::ShowEquipment() {

@@ -7,6 +7,7 @@
 #include "data/profiles/other_player_data_center.h"
 #include "data/system/system_data_center.h"
 #include "engine/ui/markup.h"
+#include "enums/data_types.h"
 #include "features/formation/hero_display.h"
 #include "features/formation/public/formation.h"
 #include "features/formation/team_cells.h"
@@ -14,6 +15,7 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/FormationOthersPanel.h"
+#include "protocol/role.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "tables/rows/pets.h"
@@ -61,6 +63,7 @@ class FormationOthersPanel : public PanelOf<panels::FormationOthersPanel>, Other
   void OnOpen() override {
     Keep(ScreenSlot<OthersFormationScreen>::Fill(*this));
     lineUpCtrl->onTap = {this, &FormationOthersPanel::OnHeroUpItemClicked};
+    Listen(EmDataType::OtherPlayerHeroData, &FormationOthersPanel::ShowWorn);
     SetLineUpHero();
   }
 
@@ -121,6 +124,13 @@ class FormationOthersPanel : public PanelOf<panels::FormationOthersPanel>, Other
     petSelectedMark->SetActive(slot == kPet);
   }
 
+  // His line-up names neither his soul gear nor that for his class.
+  void ShowWorn(const Shared<GC_Requset_Hero_Data_Msg>& worn) {
+    const auto hero = OtherPlayerDataCenter::GetOthersHeroData(worn->heroKey);
+    if (!hero) return;
+    OtherPlayerDataCenter::Dress(*hero, *worn);
+    heroAttributeCtrl->ReFresh();
+  }
   void OnOnOthersHeroDataReceived(const Shared<HeroData>&) override { heroAttributeCtrl->ReFresh(); }
   void OnOthersEquimentOrnamentReceived() override { heroAttributeCtrl->ReFresh(); }
   bool IsInSight() override { return isUIActive(); }

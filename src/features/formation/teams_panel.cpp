@@ -39,8 +39,7 @@ class DoubleTowerFormationPanel : public PanelOf<panels::DoubleTowerMineralFomat
   void OnOpen(Value request) override {
     request_ = request.As<Shared<TeamsArgument>>()->request;
     saved_ = false;
-    drafts_.clear();
-    for (const auto& team : request_.teams) drafts_.push_back(Stored(team));
+    Begin();
     slots->onTap = {this, &DoubleTowerFormationPanel::OnSlotTapped};
     slots->onMove = {this, &DoubleTowerFormationPanel::OnSlotMoved};
     heroGrid->SetItemCallbackAction({this, &DoubleTowerFormationPanel::OnHeroTapped});
@@ -94,6 +93,11 @@ class DoubleTowerFormationPanel : public PanelOf<panels::DoubleTowerMineralFomat
  private:
   static constexpr std::string_view kSlide = "slide";
 
+  void Begin() {
+    drafts_.clear();
+    for (const auto& team : request_.teams) drafts_.push_back(Stored(team));
+    opened_ = drafts_;
+  }
   void Save() {
     for (size_t i = 0; i < drafts_.size(); ++i) {
       const std::string& tag = request_.teams[i].tag;
@@ -182,7 +186,9 @@ class DoubleTowerFormationPanel : public PanelOf<panels::DoubleTowerMineralFomat
     }
     heroGrid->SetInfoList(choices, heroItem, {.bResetPos = from_top});
   }
+  // Somebody may stand in for a hero who is gone.
   void OnHeroes() {
+    if (std::ranges::equal(drafts_, opened_, {}, &TeamDraft::keys, &TeamDraft::keys)) Begin();
     for (TeamDraft& team : drafts_) team.DropGone();
     Edited();
   }
@@ -217,7 +223,7 @@ class DoubleTowerFormationPanel : public PanelOf<panels::DoubleTowerMineralFomat
   Field<Node> rules{"rules"};
 
   TeamsRequest request_;
-  std::vector<TeamDraft> drafts_;
+  std::vector<TeamDraft> drafts_, opened_;
   int32_t team_ = 0, camp_ = 0;  // camp 0: all
   bool saved_ = false;
   bool slides_ = false;  // from its place

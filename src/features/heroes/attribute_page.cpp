@@ -85,7 +85,7 @@ void AttributePage::ShowRightHalf() {
   attackTypeLabel->SetText(TextOf(physical ? "Heroes_Physical" : "Heroes_Magical"));
   occuptionLabel->Show(row);
   ShowLevel();
-  heroAttributes->SetData(*hero_, nullptr, NextLevelGain(*hero_));
+  heroAttributes->SetData(*hero_, NextLevelGain(*hero_));
   if (attributeGo2->IsActive()) allAttributes->SetData(*hero_);
   skillCells->Show(*hero_->heroServerData);
   ApplySkillLock(true);

@@ -28,9 +28,9 @@
 namespace game::heroes {
 namespace {
 
-// An own hero's values with his soul stones, as his page shows them.
-Shared<HeroAttributeBean> WithStones(const HeroData& own) {
-  return MakeShared<HeroAttributeBean>(WithSoulGear(*own.heroServerData));
+// A hero's values with his soul stones, as his page shows them.
+Shared<HeroAttributeBean> WithStones(const HeroData& hero) {
+  return MakeShared<HeroAttributeBean>(WithSoulGear(hero));
 }
 
 // The read-only card of any hero.
@@ -46,9 +46,11 @@ class HeroAttributePanel : public PanelOf<panels::HeroAttributePanel> {
         return ShowHeroBaseData(hero.Or(0), std::max(levelOrSkin.Or(1), 1), step,
                                 ParseNumber<int32_t>(levelOrSkin.Or<std::string>("")).value_or(0));
       case HeroCard::OfOwned:
-        if (const auto own = hero.Or(Shared<HeroData>())) ShowHeroData(WithStones(*own));
+        if (const auto own = hero.Or(Shared<HeroData>()))
+          ShowHeroData(WithStones(*own), HeroValues::TowerAttack(*own));
         return;
-      case HeroCard::OfRecord: return ShowHeroData(hero.Or(Bean()));
+      case HeroCard::OfRecord:
+        if (const auto record = hero.Or(Bean())) ShowHeroData(record, HeroValues::TowerAttack(*record));
     }
   }
   void OnClickAllAttributes() { ShowAllAttributes(!allAttributs->IsActive()); }
@@ -70,8 +72,8 @@ class HeroAttributePanel : public PanelOf<panels::HeroAttributePanel> {
     for (HeroAttributeCtrl* block : Blocks()) block->SetData(*values);
     skillCells->Show(heroId, level);
   }
-  void ShowHeroData(const Bean& record) {
-    const auto row = record ? HeroTemplateVODataCenter::GetTemplateVO(record->heroId, false) : nullptr;
+  void ShowHeroData(const Bean& record, int32_t tower_attack) {
+    const auto row = HeroTemplateVODataCenter::GetTemplateVO(record->heroId, false);
     if (!row) return;
     ShowKind(*row, QualityOf(*row));
     ofKind->SetActive(false);
@@ -79,7 +81,7 @@ class HeroAttributePanel : public PanelOf<panels::HeroAttributePanel> {
     portrait->SetPortrait(*row, &*record);
     portrait->SetSourceType(record->isTrial == 1 ? ItemInfo::HeroSourceType::Trial
                                                  : ItemInfo::HeroSourceType::Normal);
-    for (HeroAttributeCtrl* block : Blocks()) block->ShowValues(*record, TowerAttack(*record));
+    for (HeroAttributeCtrl* block : Blocks()) block->ShowValues(*record, tower_attack);
     skillCells->Show(*record);
   }
   static std::string QualityOf(const HeroTemplateVO& row) {

@@ -1,6 +1,7 @@
 #include "data/heroes/hero_card.h"
 #include "data/heroes/hero_screens.h"
 #include "data/heroes/hero_share.h"
+#include "data/profiles/other_player_data_center.h"
 #include "features/heroes/common.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_manager.h"
@@ -40,7 +41,10 @@ class UIHeroComposePanel : public PanelOf<panels::HeroComposeUIPanel>, public He
   void OnShare() {
     if (CheckCanShare()) ShareHero(hero_->Key(), true);
   }
-  void OnClickArrtBtn() { ShowHeroCard(hero_); }
+  void OnClickArrtBtn() {
+    if (!may_share_) OtherPlayerDataCenter::DressAsKnown(*hero_);
+    ShowHeroCard(hero_);
+  }
   void OnClickOk() { CloseClick(); }
 
  private:

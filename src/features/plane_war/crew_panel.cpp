@@ -26,7 +26,7 @@ class UIPlaneWarHeroChoosePanel : public PanelOf<panels::AirshipHeroChoosePanel>
     crew_->SetItemCallbackAction({this, &UIPlaneWarHeroChoosePanel::OnCrewMember});
     heroes_->SetItemCallbackAction({this, &UIPlaneWarHeroChoosePanel::OnHero});
     Listen(EmDataType::PlaneWarSaveFormationSucc, &UIPlaneWarHeroChoosePanel::OnSaved);
-    Airships::UpdateFormations(FormationEditType::INIT);
+    Begin();
     Watch(EmDataType::HERO_DATA_LIST, &UIPlaneWarHeroChoosePanel::FollowHeroes);
     constexpr int32_t kGuidePoint[] = {214503};
     guide::BindUIObject(*heroes_, kGuidePoint);
@@ -40,9 +40,10 @@ class UIPlaneWarHeroChoosePanel : public PanelOf<panels::AirshipHeroChoosePanel>
   }
 
  private:
-  static bool IsChanged() {
-    return !std::ranges::equal(Airships::State().fightFormationData, Airships::SavedCrew(), {},
-                               &ItemInfo::heroKey, &ItemInfo::heroKey);
+  void Begin() { opened_ = Airships::UpdateFormations(FormationEditType::INIT); }
+  bool IsChanged() const {
+    return !std::ranges::equal(Airships::State().fightFormationData, opened_, {}, &ItemInfo::heroKey,
+                               &ItemInfo::heroKey);
   }
   KXTask<> AskAndClose() {
     const auto asking = Ask(TextOf("Arena_SaveOrNot"));
@@ -50,8 +51,9 @@ class UIPlaneWarHeroChoosePanel : public PanelOf<panels::AirshipHeroChoosePanel>
     saves ? OnSave() : ClosePanel();
   }
 
-  // Some of the crew may be gone.
+  // Some of the crew may be gone, and others stand in for them.
   void FollowHeroes() {
+    if (!IsChanged()) Begin();
     for (const auto& place : Airships::Items(Airships::State().fightFormationData)) {
       if (place->heroKey > 0 && !HeroQueries::GetHeroDataByHeroKey(place->heroKey))
         Airships::UpdateFormations(FormationEditType::DELETE, place->heroKey);
@@ -76,6 +78,7 @@ class UIPlaneWarHeroChoosePanel : public PanelOf<panels::AirshipHeroChoosePanel>
   }
   void OnSaved() { ClosePanel(); }
 
+  Airships::Items opened_;
   Field<UISuperGrid> crew_{"crew"}, heroes_{"heroes"};
   Field<UIChooseHeroItem> crew_item_{"crewItem"}, hero_item_{"heroItem"};
 };

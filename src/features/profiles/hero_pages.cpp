@@ -49,14 +49,13 @@ class NamedValueItem : public UISuperGridItemCtrl {
 // The hero's values, skills and equipment.
 class OtherPlayerHeroAttrPage : public OtherPlayerHeroPage {
  public:
-  void SetData(const GC_Requset_Hero_Data_Msg& record, const Shared<HeroData>& hero) override {
+  void SetData(const GC_Requset_Hero_Data_Msg&, const Shared<HeroData>& hero) override {
     const HeroAttributeBean& values = *hero->heroServerData;
     heroIcon->SetPortrait(*hero->heroTmpl, &values);
     heroIcon->SetSourceType(ItemInfo::HeroSourceType{values.isTrial});
     occuptionLabel->Show(*hero->heroTmpl);
-    const auto gear = MakeShared<List<Shared<YuhunInfoBean>>>(ItemsOf(record.yuHunInfoList));
-    heroAttributes->SetData(*hero, gear);
-    allAttributes->SetData(*hero, gear);
+    heroAttributes->SetData(*hero);
+    allAttributes->SetData(*hero);
     skillCells->Show(values);
     ShowStarSkill(*hero);
     RefreshPartsEquipment(*hero);

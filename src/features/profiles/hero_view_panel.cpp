@@ -119,7 +119,7 @@ class OtherPlayerHeroPanel : public PanelOf<panels::OtherPlayerHeroPanel> {
     }
     const auto hero = MakeShared<HeroData>(record->heroAttributeBean);
     if (!hero->heroTmpl) return;
-    hero->shownEquipment = MakeShared<List<Shared<EquipInfoNData>>>(ItemsOf(record->equipInfoNDataList));
+    OtherPlayerDataCenter::Dress(*hero, *record);
     heroObj->SetActive(true);
     theatre->Show(*hero);
     pinzhidi->Show(*hero->heroTmpl);

@@ -21,6 +21,7 @@
 #include "shell/texts.h"
 #include "tables/rows/heroes.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/players/player_key.h"
 #include "widgets/players/player_tag.h"
 #include "widgets/stage/model.h"
 
@@ -44,7 +45,7 @@ class OtherPlayerInfoPanel : public PanelOf<panels::OtherPlayerInfoPanel> {
     }
     if (const auto card = Card::Of(visit_)) return Show(*card);
     Listen(EmDataType::OtherPlayerDetailData, &OtherPlayerInfoPanel::UpdateData);
-    if (visit_.mode == OtherPlayerInfoType::Club && RoleDataCenter::Info().clubId > 0) {
+    if (RoleDataCenter::Info().clubId > 0) {  // a member may be met anywhere
       Watch(EmDataType::CLUB_MEMBER_INFO, &OtherPlayerInfoPanel::ShowButtons);
       AskWith(&OtherPlayerInfoPanel::AskForMembers);
     }
@@ -139,8 +140,9 @@ class OtherPlayerInfoPanel : public PanelOf<panels::OtherPlayerInfoPanel> {
   }
 
   void ShowButtons() {
-    const bool befriends =
-        card_.is_near && !visit_.IsOwn() && RoleDataCenter::IsFunctionOpened(EmFunctionID::Friend);
+    const auto fellow = ClubDataCenter::GetClubMemberInfo(visit_.otherUID);  // from any server
+    const bool befriends = card_.is_near && !visit_.IsOwn() && !(fellow && IsFromOtherServer(*fellow)) &&
+                           RoleDataCenter::IsFunctionOpened(EmFunctionID::Friend);
     const bool is_friend = FriendDataCenter::IsMyFriend(visit_.otherUID);
     table->SetActive(card_.has_buttons);
     addFriendBtn->SetActive(befriends && !is_friend);

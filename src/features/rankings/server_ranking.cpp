@@ -116,9 +116,10 @@ const ComponentClass<ServerRanking> kServerRankingClass;
 
 }  // namespace
 
-void NameArena(const Ranking& ranking) {
+void NameArena(Ranking& ranking) {
   constexpr std::string_view kTitles[] = {"Arena_RankTitle_L", "Arena_RankTitle_M", "Arena_RankTitle_H"};
   const auto bracket = static_cast<size_t>(RoleDataCenter::War().rankLv) - 1;
+  ranking.isOfOtherServers = RoleDataCenter::War().rankLv > 1;
   const auto heading = ranking.node().FindInTree("nameHeading");
   if (heading && bracket < std::size(kTitles))
     SetHeading(*heading->GetComponent<UILabel>(), kTitles[bracket]);

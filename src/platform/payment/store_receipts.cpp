@@ -18,7 +18,7 @@
 namespace game {
 namespace {
 
-constexpr int64_t kNobody = 0;
+constexpr int64_t kNobody = 0, kUnknown = 0;  // a role and an order
 constexpr size_t kKnownKept = 50;
 
 // Digests of what has been kept, since stores repeat a receipt until they know that it has arrived.
@@ -44,8 +44,8 @@ void StoreReceipts::Keep(int64_t role, const std::string& receipt) const {
     KnownReceipts().RemoveReceiptToLocal(all.front());
 }
 
-std::optional<int64_t> StoreReceipts::OrderOf(std::string_view receipt) const {
-  return ParseNumber<int64_t>(receipt.substr(0, receipt.find(row_.separator)));
+int64_t StoreReceipts::OrderOf(std::string_view receipt) const {
+  return ParseNumber<int64_t>(receipt.substr(0, receipt.find(row_.separator))).value_or(kUnknown);
 }
 
 void StoreReceipts::Send(int64_t role, const std::string& receipt) { Next({role, {receipt}, true}); }
@@ -84,8 +84,8 @@ void StoreReceipts::Next(Upload upload) {
     under_way_.erase(receipt);
     if (!reply.Ok()) {
       LogWarning(row_.script, " can't be reached; the receipt is kept");
-      const auto order = OrderOf(receipt);
-      if (upload.live && order && IsSignedIn(upload.role)) RechargeManager::TellToWait(*order);
+      const int64_t order = OrderOf(receipt);
+      if (upload.live && order != kUnknown && IsSignedIn(upload.role)) RechargeManager::TellToWait(order);
       return SendLeftLater();
     }
     OnAnswer(upload, receipt, reply.body);
@@ -99,14 +99,14 @@ void StoreReceipts::Next(Upload upload) {
 void StoreReceipts::OnAnswer(const Upload& upload, const std::string& receipt, std::string_view answer) {
   const auto code = ParseNumber<int32_t>(answer.substr(0, answer.find('&')));
   KXDebug::LogRecharge(Join(row_.script, " ", code.value_or(-1)));
+  const int64_t order = IsSignedIn(upload.role) ? OrderOf(receipt) : kUnknown;
   if (code == static_cast<int32_t>(row_.accepted) || code == static_cast<int32_t>(row_.used)) {
     Of(upload.role).RemoveReceiptToLocal(receipt);
     ChargeReceiptStorage::Save();
-    const auto order = OrderOf(receipt);
-    if (!order || !IsSignedIn(upload.role)) return;
-    const bool was_answer_lost = RechargeManager::IsAwaited(*order);
-    if (code == static_cast<int32_t>(row_.accepted) || was_answer_lost) RechargeManager::AddOrder(*order);
-  } else if (upload.live) {
+    if (order == kUnknown) return;
+    const bool was_answer_lost = RechargeManager::IsAwaited(order);
+    if (code == static_cast<int32_t>(row_.accepted) || was_answer_lost) RechargeManager::AddOrder(order);
+  } else if (RechargeManager::EndWait(order) || upload.live) {
     MUtils::ShowNoticeWithoutCancel(Purchases::TextOfCode(code.value_or(-1)));
   }
 }

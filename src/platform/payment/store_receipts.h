@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <optional>
 #include <set>
 #include <string>
 #include <string_view>
@@ -45,7 +44,7 @@ class StoreReceipts : public Object {
     std::vector<std::string> receipts;  // the last one is next
     bool live;
   };
-  std::optional<int64_t> OrderOf(std::string_view receipt) const;
+  int64_t OrderOf(std::string_view receipt) const;
   void SendLeftLater();  // after the login server couldn't be reached
   void Next(Upload upload);
   void OnAnswer(const Upload& upload, const std::string& receipt, std::string_view answer);

@@ -64,20 +64,18 @@ HeroAttributeBean Sum(HeroAttributeBean total, const HeroYuHunData& gear) {
 
 }  // namespace
 
-HeroAttributeBean WithSoulGear(const HeroAttributeBean& record) {
-  return Sum(record, TotalsOfWornYuHun(YuHunDataCenter::GetHeroYuHunDic(record.key)));
+HeroAttributeBean WithSoulGear(const HeroData& hero) {
+  return Sum(*hero.heroServerData,
+             TotalsOfWornYuHun(hero.shownSoulGear ? SoulGearOf(*hero.shownSoulGear)
+                                                  : YuHunDataCenter::GetHeroYuHunDic(hero.Key())));
 }
 
 std::string ChanceText(int32_t chance) {
   return Format("{0:N2}%", StaticDataCenter::GetPercent(chance) * 100);
 }
 
-void HeroAttributeCtrl::SetData(const HeroData& hero,
-                                const Shared<List<Shared<YuhunInfoBean>>>& yuHunInfoList,
-                                const HeroAttributes& gain) {
-  const HeroAttributeBean& data = *hero.heroServerData;
-  ShowValues(yuHunInfoList ? Sum(data, TotalsOfWornYuHun(SoulGearOf(*yuHunInfoList))) : WithSoulGear(data),
-             HeroValues::TowerAttack(hero), gain);
+void HeroAttributeCtrl::SetData(const HeroData& hero, const HeroAttributes& gain) {
+  ShowValues(WithSoulGear(hero), HeroValues::TowerAttack(hero), gain);
 }
 
 void HeroAttributeCtrl::SetData(const HeroStaticData& data) {

@@ -10,17 +10,15 @@ namespace game {
 // `MainAttributes` and, with all eighteen, `HeroAttributes`.
 class HeroAttributeCtrl : public Component {
  public:
-  // Without a list, the soul gear that the player's hero of this key wears is counted. The gain is what the
-  // next level adds to the four main ones.
-  void SetData(const HeroData& hero, const Shared<List<Shared<YuhunInfoBean>>>& yuHunInfoList = nullptr,
-               const HeroAttributes& gain = {});
+  // The gain is what the next level adds to the four main ones.
+  void SetData(const HeroData& hero, const HeroAttributes& gain = {});
   void SetData(const HeroStaticData& data);
   void ShowValues(const HeroAttributeBean& values, int32_t towerAttack,
                   const HeroAttributes& gain = {});  // as they are
 };
 
-// The record with what the player's hero of its key gains from the soul gear worn.
-HeroAttributeBean WithSoulGear(const HeroAttributeBean& record);
+// The hero's record with what he gains from the soul gear that he wears.
+HeroAttributeBean WithSoulGear(const HeroData& hero);
 
 // Ten-thousandths as a percentage with two decimals.
 std::string ChanceText(int32_t chance);

@@ -41,15 +41,15 @@ void PackRow::SetInfo() {
 }
 
 Routine PackRow::Buy() {
-  const Pack pack = *Data<Pack>();  // the list may be filled anew while the player is asked
-  if (pack.left < 1) co_return Toast("LimitActivity_BuyEnough");
-  if (pack.price ? !pack.price->Check() : !pack.product) co_return;
-  if (pack.price && pack.price->count > 0) {
-    const auto asking = Ask(TextOf("Pack_BuyQuestion"), *pack.price);
+  const auto pack = Data<Pack>();
+  if (pack->left < 1) co_return Toast("LimitActivity_BuyEnough");
+  if (pack->price ? !pack->price->Check() : !pack->product) co_return;
+  if (pack->price && pack->price->count > 0) {
+    const auto asking = Ask(TextOf("Pack_BuyQuestion"), *pack->price);
     const bool agreed = co_await asking;
     if (!agreed) co_return;
   }
-  node().GetComponentInParent<PackList>()->onBuy(pack);
+  node().GetComponentInParent<PackList>()->onBuy(*pack);
 }
 
 }  // namespace game

@@ -5,7 +5,6 @@
 #include "data/formation/duellists.h"
 #include "data/login/game_servers.h"
 #include "data/role/role_data_center.h"
-#include "data/role/role_screens.h"
 #include "engine/format.h"
 #include "engine/scene/component_class.h"
 #include "panels/OtherPlayerInfoPanel.h"
@@ -51,12 +50,6 @@ bool RanksPlayers(UISuperGrid& ranks) {
 
 void ShowCrown(const RankRow& row, int64_t player) {
   row.node().GetComponentInChildren<HeadIconFrameCtrl>(Inactive::Include)->SetHeadIconFrame(player);
-}
-
-// Such a player can't become a friend.
-bool IsFromOtherServer(const MessageRecord& entry) {
-  const int64_t server = ReadNumber(entry, {"serverId", "serverID"});
-  return server != 0 && server != RolePort::Get().ServerId();
 }
 
 // Whether the entries of a ranking say nothing of that, such as their strength.
@@ -130,7 +123,9 @@ void RankRow::OnClick() {
     return;
   }
   const int64_t key = entry ? PlayerKeyOf(*entry) : RanksPlayers(*ranking.ranks_) ? self : 0;
-  if (key != 0) Open(panels::OtherPlayerInfoPanel, key, kCardOfRanked, entry && IsFromOtherServer(*entry));
+  if (key == 0) return;
+  const bool is_far = key != self && (ranking.isOfOtherServers || IsFromOtherServer(*entry));
+  Open(panels::OtherPlayerInfoPanel, key, kCardOfRanked, is_far);
 }
 
 std::string Ranking::DetailOf(const Entry& entry) const {
@@ -219,6 +214,7 @@ void Ranking::Clear() {
   own_known_ = false;
   told_own_.reset();
   is_cleared_ = true;
+  isOfOtherServers = false;
 }
 
 }  // namespace game

@@ -63,6 +63,8 @@ class Ranking : public Component {
   Callback<const Shared<Entry>&> onTap;
   // The last two who were beaten before a final share the third medal.
   bool isOfKnockout = false;
+  // All but the player come from there, though their entries don't tell it.
+  bool isOfOtherServers = false;
 
  private:
   friend RankRow;

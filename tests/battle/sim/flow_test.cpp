@@ -108,6 +108,9 @@ TEST_F(FlowTest, WhoeverMakesRoomForAGuestIsThereAgainInTheNextStage) {
                      {"after he was replaced himself",
                       {archer_leaves, sends(kThird, 3), guard_leaves, sends(kGuest, 1)},
                       {{77013, 3}, {77012, 2}}},
+                     {"beside somebody new on the other's post",
+                      {archer_leaves, guard_leaves, sends(kThird, 1), sends(kGuest, 2)},
+                      {{77013, 1}, {77012, 2}}},
                      {"after a change of posts",
                       {archer_leaves, guard_leaves, sends(kArcher, 3), sends(kGuest, 1)},
                       {{77011, 3}, {77012, 2}}}};

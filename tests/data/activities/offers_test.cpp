@@ -239,6 +239,10 @@ TEST_F(ActivityOffersTest, LevelOffersOpenTheirPanelsAndRunOut) {
   for (const uint8_t state : {2, 3, 3})
     Receive<GC_Update_Level_Recommend_Msg>([=](auto& answer) { answer.lvRecommend = state; });
   Frames(1);
+  const auto reach_level = [this] {
+    Receive<GC_Show_Recommend_Preferential_Msg>([](auto& answer) { answer.lvPreferential = 1; });
+  };
+  reach_level();
   Receive<GC_Show_Level_Preferential_Msg>(
       [](auto& answer) { answer.preferentialTime = Deadline::In(60'000); });
   EXPECT_THAT(TakeOpened(),
@@ -248,6 +252,10 @@ TEST_F(ActivityOffersTest, LevelOffersOpenTheirPanelsAndRunOut) {
   Receive<GC_Reward_Level_Preferential_Msg>([](auto& answer) { answer.lvPreferential->lv = 30; });
   EXPECT_FALSE(LevelOffers::IsLevelPreferentialItemAvaliable(30));
   EXPECT_TRUE(LevelOffers::IsLevelPreferentialItemAvaliable(40));
+  Pass(60'000);
+  EXPECT_FALSE(LevelOffers::IsPreferentialOpen());
+  reach_level();
+  EXPECT_TRUE(LevelOffers::IsPreferentialOpen()) << "the next one has others";
 }
 
 TEST_F(ActivityOffersTest, TheLevelRedPacketGoesToItsOpenPanelOrLightsDots) {

@@ -7,6 +7,7 @@
 #include "data/profiles/other_player_data_center.h"
 #include "data/pvp/journey.h"
 #include "data/pvp/pvp_data_center.h"
+#include "data/role/role_data_center.h"
 #include "enums/battle.h"
 #include "enums/data_types.h"
 #include "enums/game_flow.h"
@@ -125,6 +126,15 @@ TEST_F(FightTest, ATeamOfItsOwnCountsOnlyDuringTheFight) {
   game.SetCurState(before);
 }
 
+TEST_F(FightTest, OnlyThePlayerWearsHisHallBadgeInAFightThatHeWatches) {
+  RoleDataCenter::Info().name = "Wick";
+  RoleDataCenter::Info().showBuleVipLevel = 4;
+  for (const auto& [fighter, level] : {std::pair("Wick", 4), {"Ash", 0}}) {
+    Receive<GC_PVP_Battle_Msg>([fighter = fighter](auto& fight) { fight.myName = fighter; });
+    EXPECT_EQ(PvpDataCenter::State().leftInfo.hall.blue_level, level);
+  }
+}
+
 TEST_F(FightTest, AFightIsStoredWithItsNamesAndStatuesAndReplayed) {
   Tables({{"statueTemplateVO", "id,quality\n1,3\n2,1\n3,1\n"},
           {"statueLvTemplateVO", "id,statueId,lvl,skill\n1,1,1,10\n2,2,1,20\n3,3,1,10\n"},
@@ -198,7 +208,7 @@ TEST_F(FightTest, AnotherPlayersLineUpIsShownAndEachHeroAskedForOnce) {
   Others::AskForOthersHeroDetails(101);
   Others::Inspected().as = InspectedAs::AllStarChampion;
   Others::AskForOthersHeroDetails(103);
-  EXPECT_THAT(requests.Take(), ElementsAre("CG_Select_RoleHero"));
+  EXPECT_THAT(requests.Take(), ElementsAre("CG_Select_RoleHero", "CG_Requset_Hero_Data"));
   Receive<GC_Select_RoleHero_Msg>([](auto& answer) { answer.showHeroDetailed = Hero(101, 10, 40); });
   EXPECT_EQ(hero->heroServerData->lv, 40);
 }

@@ -15,6 +15,7 @@
 #include "panels/MainCityPanel.h"
 #include "panels/OperationLevelRecommendedPanel.h"
 #include "panels/OperationLimitActivityPanel.h"
+#include "panels/QuorrinPayPanel.h"
 #include "panels/RechrgeResultPanel.h"
 #include "panels/UIRechargePanel.h"
 #include "panels/VanTorPanel.h"
@@ -73,6 +74,17 @@ TEST_F(ChargeTest, WhoTapsHisRewardsAwayBuysOnce) {
   const auto once = Contains(HasSubstr("CG_Charge_Direct")).Times(1);
   EXPECT_THAT(bought(panels::UIRechargePanel, "buyProduct"), once);
   EXPECT_THAT(bought(panels::OperationLimitActivityPanel, "buyGift"), once);
+}
+
+TEST_F(ChargeTest, WhatCannotBePaidHereBringsNothing) {
+  const int32_t before = RoleDataCenter::Resources().diamond;
+  Open(panels::QuorrinPayPanel);
+  Tap("friends");
+  EXPECT_THAT(Texts("UILogPanel"), Contains(TextOf("Pay_Unavailable")));
+  Tap("OKBtn");
+  SignInAgain();
+  Pass(1);
+  EXPECT_EQ(RoleDataCenter::Resources().diamond, before);
 }
 
 // Of an edition that leaves it to the player to say so.

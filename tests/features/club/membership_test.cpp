@@ -1,8 +1,11 @@
+#include <set>
+
 #include "data/club/club_data_center.h"
 #include "data/club/club_rights.h"
 #include "data/items/owned.h"
 #include "data/pvp/journey.h"
 #include "data/role/role_data_center.h"
+#include "data/role/self_uid.h"
 #include "data/system/system_data_center.h"
 #include "enums/game_flow.h"
 #include "enums/items.h"
@@ -415,6 +418,31 @@ TEST_F(ClubMemberTest, OnlyWhoMayReplaceAnAbsentLeaderIsOfferedItOnHisCard) {
   Tap("replaceBtn");
   Tap("OKBtn");
   EXPECT_THAT(Sent(), Contains(HasSubstr("CG_Replace_Lead")));
+}
+
+TEST_F(ClubMemberTest, OnlyMembersOfThePlayersServerCanBecomeFriends) {
+  ClubDataCenter::RequestClubMemberLstInfo(true);
+  Settle();
+  const auto members = ClubDataCenter::State().myClubMemberList;
+  const int32_t own_server = ClubDataCenter::GetClubMemberInfo(MUtils::GetSelfUID())->serverId;
+  std::set<bool> near;
+  int64_t far = 0;
+  for (const auto& member : members) {
+    if (member->uid == MUtils::GetSelfUID()) continue;
+    if (member->serverId != own_server) far = member->uid;
+    near.insert(member->serverId == own_server);
+    for (const auto mode : {OtherPlayerInfoType::Club, OtherPlayerInfoType::ArenaNew}) {
+      profiles::Open(member->uid, mode);
+      Settle();
+      EXPECT_EQ(IsShown("addFriendBtn"), member->serverId == own_server) << member->roleName;
+    }
+  }
+  EXPECT_EQ(near.size(), 2U) << "some of either kind";
+
+  SignInAgain();
+  profiles::Open(far, OtherPlayerInfoType::ArenaNew);
+  Settle();
+  EXPECT_FALSE(IsShown("addFriendBtn")) << "before any screen has asked for the members";
 }
 
 TEST_F(ClubMemberTest, ThePostSaysWhatIsDoneAboutAMember) {

@@ -120,7 +120,8 @@ TEST_F(HeroDisplayTest, AnotherPlayersHeroIsAskedForOnceAndCanOnlyBeLookedAt) {
   EXPECT_FALSE(IsShown("putOn"));
   Sent();
   for (const char* node : {"item 1/portrait", "item 0/portrait", "weapon", "bigPortraitCtrl"}) Tap(node);
-  EXPECT_THAT(Sent(), testing::ElementsAre("CG_Select_RoleHero roleKey=20030001 herokey=200300011"));
+  EXPECT_THAT(Sent(), testing::ElementsAre("CG_Select_RoleHero roleKey=20030001 herokey=200300011",
+                                           "CG_Requset_Hero_Data roleKey=20030001 heroKey=200300011"));
   EXPECT_TRUE(IsShown("FormationOthersPanel"));
 }
 

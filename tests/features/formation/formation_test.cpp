@@ -12,8 +12,11 @@
 #include "engine/ui/sprite.h"
 #include "features/formation/halo_panel.h"
 #include "features/formation/team_draft.h"
+#include "panels/AirshipHeroChoosePanel.h"
 #include "panels/ArenaLineUpPanel.h"
 #include "panels/BattleFormationPanel.h"
+#include "panels/CrossArenaBattlePanel.h"
+#include "panels/DoubleTowerMineralFomationPanel.h"
 #include "panels/FormationPanel.h"
 #include "panels/MineralFormationPanel.h"
 #include "panels/RecruitPanel.h"
@@ -118,6 +121,27 @@ TEST_F(FormationTest, WhoeverLeavesBeforeThePlayersEyesIsReplacedThereToo) {
   EXPECT_THAT(Texts("heroCount"), ElementsAre("6/6"));
   Tap("CommonFormationPanel/closeButton");
   EXPECT_THAT(Sent(), testing::Not(Contains(StartsWith("CG_Change_Battle_Array"))));
+}
+
+TEST_F(FormationTest, NoEditorTakesAStandInForAChangeOfThePlayers) {
+  constexpr int64_t kStandIn = 5030;
+  const std::tuple<std::string_view, CommonFormation::Tag, std::string_view> editors[] = {
+      {panels::AirshipHeroChoosePanel, CommonFormation::PlaneWarFightFormationTag, ""},
+      {panels::DoubleTowerMineralFomationPanel, CommonFormation::DoubleTowerFirstTeamTag, ""},
+      {panels::CrossArenaBattlePanel, CommonFormation::CrossArenaDefenceFormationTag_1, "defence"}};
+  for (const auto& [panel, tag, button] : editors) {
+    SignIn("veteran");
+    CommonFormation::SaveFormation(tag, CommonFormation::Keys{5001, 5004}, CommonFormation::SentBy::ItsMode);
+    Open(panel);
+    if (!button.empty()) Tap(button);
+    Answer("GC_Init_Battle_Array", Join(R"({"battleType": )", CommonFormation::ConvertTag(tag),
+                                        R"(, "heroKeys": [)", kStandIn, ", 5004]}"));
+    Answer("GC_HeroDecomposeList", R"({"heroDecomposeList": [{"key": 5001}]})");
+    Sent();
+    Tap("closeButton");
+    EXPECT_FALSE(IsShown("OKBtn")) << panel;
+    EXPECT_THAT(Sent(), testing::Not(Contains(testing::HasSubstr("heroKeys")))) << panel;
+  }
 }
 
 TEST_F(FormationTest, ATeamThatIsOnlySavedClosesAtOnce) {

@@ -88,7 +88,7 @@ TEST_F(FriendsTest, AnApplicantBecomesAFriendAndTheOwnKeyIsNotSent) {
   Pass(5);  // the toasts go
   Type("uidInput", "123");
   Tap("applyByKey");
-  EXPECT_THAT(Texts(), Contains("No keeper has this ID. Check it and try again."));
+  EXPECT_THAT(Texts(), Contains("No keeper of your server has this ID. Check it and try again."));
   EXPECT_THAT(Texts("searchListGrid"), Contains("Nettle"));
   Type("uidInput", " 20110001 ");
   Tap("applyByKey");

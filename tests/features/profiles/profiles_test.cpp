@@ -6,12 +6,14 @@
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_values.h"
 #include "data/ornaments/ornament_data_center.h"
+#include "data/profiles/other_player_data_center.h"
 #include "data/role/role_data_center.h"
 #include "engine/format.h"
 #include "enums/red_points.h"
 #include "features/profiles/profile_card.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/ChangeIconPanel.h"
+#include "panels/FormationOthersPanel.h"
 #include "panels/MaterialOriginPanel.h"
 #include "panels/OtherPlayerHeroPanel.h"
 #include "panels/OtherPlayerInfoPanel.h"
@@ -22,6 +24,7 @@
 #include "tables/rows/clubs.h"
 #include "widgets/grid/super_grid_item.h"
 #include "widgets/items/icon_ctrl.h"
+#include "widgets/texts/attribute_line.h"
 
 namespace game::profiles {
 namespace {
@@ -188,6 +191,29 @@ TEST_F(ProfilesTest, AnothersGearIsDescribedAsHeHasItWhateverThePlayerWears) {
   Settle();
   EXPECT_THAT(Texts("detailPanel2"), IsSupersetOf({HasSubstr("Lv.9"), HasSubstr("+56 +63")}));
   EXPECT_FALSE(IsShown("detailPanel2/heroIcon")) << "of the player's own hero";
+}
+
+TEST_F(ProfilesTest, ARivalsHeroIsAsStrongWhereverHeIsLookedAt) {
+  constexpr int64_t kInSoulAndClassGear = 30'640'001;
+  Visit(kInSoulAndClassGear);
+  Tap("formationGrid/0/portrait");
+  std::vector<std::string> values;
+  for (AttributeLine* line : Find("heroAttributes").GetComponentsInChildren<AttributeLine>())
+    values.push_back(line->value->Text());
+  Close(panels::OtherPlayerHeroPanel);
+  Close(panels::OtherPlayerInfoPanel);
+  OtherPlayerDataCenter::RequireOtherPlayInfo(kInSoulAndClassGear);
+  Settle();
+  Tap("lineUpCtrl/item 0");
+  Settle();
+  EXPECT_THAT(values, testing::SizeIs(4));
+  EXPECT_THAT(Texts("heroAttributeCtrl"), IsSupersetOf(values)) << "in his line-up";
+  Close(panels::FormationOthersPanel);
+
+  HeronewCGMessage::CG_Hero_Info(kInSoulAndClassGear, 10 * kInSoulAndClassGear);
+  Pass(2);
+  Tap("infoBtn");
+  EXPECT_THAT(Texts("HeroAttributePanel"), IsSupersetOf(values)) << "from a line of the chat";
 }
 
 TEST_F(ProfilesTest, OnesOwnHeroIsTheOneThatOneHas) {

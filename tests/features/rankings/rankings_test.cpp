@@ -8,7 +8,9 @@
 #include "panels/OtherPlayerInfoPanel.h"
 #include "panels/RankingDetailPanel.h"
 #include "panels/RankingEntrancePanel.h"
+#include "panels/RankingPanel.h"
 #include "panels/TotalRankingPanel.h"
+#include "protocol/arena.h"
 #include "support/game_test.h"
 #include "support/lit_dots.h"
 
@@ -74,6 +76,23 @@ TEST_F(RankingsTest, TheArenaLeadsToItsOwnRanking) {
   Tap("purse/ranking");
   EXPECT_THAT(Texts("tabs/5"), ElementsAre("Old Arena"));
   EXPECT_TRUE(IsShown("tabs/5/selected"));
+}
+
+TEST_F(RankingsTest, InAHigherArenaNobodyElseIsFromThePlayersServer) {
+  const auto befriends = [this] {
+    Open(panels::RankingPanel, {static_cast<int32_t>(ERankingType::LevelRanking)});
+    Tap("ranks/1");
+    const bool offers = IsShown("addFriendBtn");
+    Close(panels::OtherPlayerInfoPanel);
+    Close(panels::RankingPanel);
+    return offers;
+  };
+  EXPECT_TRUE(befriends());
+  Open(panels::ArenaPanel);
+  WillHold("ranked_arena", R"({"application": 2})");
+  ArenaCGMessage::CG_Arena_Apply();
+  Settle();
+  EXPECT_FALSE(befriends());
 }
 
 TEST_F(RankingsTest, ThePlayersOwnLineLeadsToHisCard) {

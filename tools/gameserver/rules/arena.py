@@ -220,7 +220,7 @@ def matches(game):
     below him."""
     found, joined = rivals.who_match(game, scores(game)), game.state("arena")["rivals"]
     if len(found) < NEAR:
-        others = [key for key in rivals.of_all_servers() if rivals.is_at_home(game, key) and str(key) not in joined]
+        others = [key for key in rivals.of_own_server(game) if str(key) not in joined]
         new = rivals.who_match(game, rivals.of_strength(game, others, NEAR - len(found), least=rivals.BEATABLE))
         joined.update((str(key), max(points(game) - place, 0)) for place, key in enumerate(new, 1))
         found += new

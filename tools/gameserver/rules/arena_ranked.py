@@ -83,7 +83,7 @@ def has_fought(state):
 
 def awaiting(game, level):
     """Who is in an arena when the player comes. Nobody comes with him from the last one, where each place was easier to take."""
-    at_home = [key for key in rivals.of_all_servers() if rivals.is_at_home(game, key)]
+    at_home = rivals.of_own_server(game)
     if level == FIRST_LEVEL:
         own = game.state("ranked_arena").get("strength", formation.strength(game))
         return rivals.of_strength(game, at_home, PLAYERS, least=WEAKEST, own=own)

@@ -113,7 +113,8 @@ def follow_line_up(game, new):
 
 @after("*")
 def stand_in(game, name):
-    """Wherever a hero is gone, be it that he was used up or that a guest has left, the strongest who is free takes his place."""
+    """Wherever a hero is gone, be it that he was used up or that a guest has left, the strongest who is free takes his place. Those
+    whom nobody has trained only wait to be used up."""
     if name in ("CG_Key", "CG_Loading_Role"):  # the login tells all teams itself
         return
     teams, own = game.state("formations"), {hero["key"] for hero in owned(game)}
@@ -125,7 +126,8 @@ def stand_in(game, name):
             continue
         sisters = next((each for each in APART if battle_type in each), (battle_type,))
         busy = {key for each in sisters for key in teams.get(each, [])}
-        free = iter(sorted((hero for hero in owned(game) if hero["key"] not in busy), key=lambda hero: -hero["fightPower"]))
+        trained = [hero for hero in owned(game) if hero["lv"] > 1 and hero["key"] not in busy]
+        free = iter(sorted(trained, key=lambda hero: -hero["fightPower"]))
         team = [next(free, {"key": EMPTY_SLOT})["key"] if key in gone else key for key in teams[battle_type]]
         if battle_type == CAMPAIGN:
             follow_line_up(game, team)
@@ -200,12 +202,13 @@ def follow_team(game, name):
     logs_in = name == "CG_Loading_Role"
     if "GC_Arena_Embattle_Hero" not in game.player.login or game.login.line_up is None and not logs_in:
         return
-    note_strength(game)
-    before, game.login.line_up = game.login.line_up, next(GC_Arena_Embattle_Hero(game))
+    with game.nothing_new():
+        note_strength(game)
+        before, game.login.line_up = game.login.line_up, next(GC_Arena_Embattle_Hero(game))
+        old_power, new_power = role(game).get("fightpower"), power(game)
+    role(game)["fightpower"] = new_power
     if before != game.login.line_up and not logs_in:
         game.push("GC_Arena_Embattle_Hero", game.login.line_up)
         game.push("GC_Role_PvpHero", next(GC_Role_PvpHero(game)))
-    old_power, new_power = role(game).get("fightpower"), power(game)
-    role(game)["fightpower"] = new_power
     if old_power != new_power and not logs_in:
         game.push("GC_Update_FightPower", {"fightPower": new_power})

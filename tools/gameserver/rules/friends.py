@@ -77,8 +77,9 @@ def take(keys, key):
 
 
 def befriend(game, key):
+    """Only players of one server become friends."""
     state = circle(game)
-    if key not in acquainted(game) and not rivals.is_stranger(key):
+    if key not in acquainted(game) and not (rivals.is_stranger(key) and rivals.is_at_home(game, key)):
         raise Refused(UNKNOWN_PLAYER)
     if key in state["friends"]:
         raise Refused()

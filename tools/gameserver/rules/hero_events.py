@@ -91,6 +91,13 @@ def CG_Hero_Trial_Info(game, request):
     info["trialTime"] = activities.time_left(game, CONTRACT)
     if info["trialTime"]:
         info["endTime"] = now() + info["trialTime"]
+    for partner in heroes.owned(game):
+        if partner["isTrial"] == heroes.PARTNER:
+            info.update(shown_partner(partner))
+
+
+def shown_partner(hero):
+    return {"targetHeroCode": hero["heroId"], "targetHeroLv": hero["lv"], "targetSkinId": shown_skin(hero)}
 
 
 def contracted(game, partner_key):
@@ -125,8 +132,7 @@ def CG_Fetch_Hero_Trial(game, request):
     heroes.meet(game, hero["heroId"])
     game.push("GC_Show_Obtain_HeroIds")  # to which the client adds no lent hero by itself
     heroes.push_heroes(game, [hero, partner])
-    info.update(trialState=1, targetHeroCode=partner["heroId"], targetHeroLv=partner["lv"], targetSkinId=shown_skin(partner),
-                trialHeroLv=hero["lv"])
+    info.update(shown_partner(partner), trialState=1, trialHeroLv=hero["lv"])
     yield "GC_Fetch_Hero_Trial", {"heroAttributeBean": hero}
     yield "GC_Hero_Trial_Info"
 

@@ -162,6 +162,7 @@ def wear_skin(game, hero, is_wanted):
     skin = next((skin for skin in heroes_wardrobe.skins(game) if is_wanted(skin) and skin["heroKey"] in (0, hero["key"])), None)
     if not skin or table("skinTemplateVO")[skin["skinId"]].heroID != form_of(hero).baseheroID:
         raise Refused()
+    heroes_wardrobe.note_own_skin(game, hero)
     heroes_wardrobe.take_skin_off(game, hero)
     heroes_wardrobe.hand_skin(game, skin, hero["key"])
     hero["skinId"] = skin["skinId"]

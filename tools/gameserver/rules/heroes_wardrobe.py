@@ -232,13 +232,28 @@ def hand_skin(game, skin, hero_key):
     push_skin(game, skin)
 
 
+def note_own_skin(game, hero):
+    """He wears it again once those that he is lent have run out."""
+    worn = next((skin for skin in skins(game) if skin["heroKey"] == hero["key"]), {})
+    if not worn.get("limitTime"):
+        game.state("costumes").setdefault("own", {})[str(hero["key"])] = worn.get("skinKey", 0)
+
+
+def wear_own_skin(game, hero):
+    key = game.state("costumes").get("own", {}).get(str(hero["key"]))
+    own = next((skin for skin in skins(game) if skin["skinKey"] == key and not skin["heroKey"]), None)
+    hero["skinId"] = own["skinId"] if own else 0
+    if own:
+        hand_skin(game, own, hero["key"])
+
+
 def end_skins(game):
     """Takes away what has run out, and returns the keys of those who wore it."""
     wearers = []
     for skin in [skin for skin in skins(game) if time_left(game, skin) == 0]:
         for hero in game.fields("GC_HeroDetailedList_Show")["showHeroDetailedList"]:
             if hero["key"] == skin["heroKey"]:
-                hero["skinId"] = 0
+                wear_own_skin(game, hero)
                 wearers.append(hero["key"])
         ended = game.state("costumes")[str(skin["skinKey"])]
         mail.send_ended(game, "function_costumes", table("skinTemplateVO")[skin["skinId"]].nameKey, ended)

@@ -7,7 +7,7 @@ from kit import *
 from rules import mail
 from rules.mines import rich_time
 from rules.role import role
-from rules.shared import replays, rivals
+from rules.shared import people, replays, rivals
 
 TAKEN, DEFENDED = 39, 41  # the statuses of fights that are won: for a mine, and to get one back
 HELPER, OWNER = 0, 1  # what the player is in a mine
@@ -19,7 +19,6 @@ MOST_HOURS, MOST_HELPERS = 24, 3  # of the player in a mine
 FREE_HOURS = 2  # in which the player may still choose any time
 KEPT, OTHERS_KEPT = 30, 8  # news
 VISITORS = rivals.strangers(MOST_HELPERS + 4)  # some of whom come to help the player
-HELPERS = rivals.strangers(MOST_HELPERS * len(table("mineTemplateVO").rows), rivals.MANY)  # those of each mine in turn
 RIVALS = 40  # who hold the mines
 HELPERS_SHARE = 0.1  # that each helper adds to the output
 HELPER_TENTHS = 3  # of a mine's output, which a helper gets for himself
@@ -89,7 +88,7 @@ def stays(moment):
 def first_holders(game, shift, taken, busy):
     """Who begins a shift in the mines that aren't taken. Nobody has two in an area; the later the page, the stronger he is."""
     chance, free = random.Random(shift), [row for at, row in enumerate(mines()) if row.ID not in taken and at % FREE != shift % FREE]
-    keys = rivals.of_strength(game, {*rivals.near(game, 3 * RIVALS)} - {*VISITORS, *HELPERS, *busy}, RIVALS)[::-1]
+    keys = rivals.of_strength(game, {*rivals.near(game, 3 * RIVALS, at_home=True)} - {*VISITORS, *busy}, RIVALS)[::-1]
     pages = [[row.ID for row in free if row.areaid == area] for area in {row.areaid for row in free}]
     return {str(id): {"key": keys[place * len(keys) // len(page)], "since": now() - chance.randrange(20 * MINUTE, 7 * HOUR),
                       "helpers": chance.randrange(3)}
@@ -123,6 +122,12 @@ def helped(place, until):
     """How many helpers there were on average: each counts from when he came until he went."""
     since = place["since"]
     return sum(output(since, end) - output(since, begin) for begin, end in visits(place, until).values()) / max(output(since, until), 1)
+
+
+def helpers_of_others(game, id):
+    """Of another server than those who hold mines, as nobody works in two."""
+    first = MOST_HELPERS * mines().index(mine(id))
+    return [key for key in people.abroad(game) if key not in VISITORS][first:first + MOST_HELPERS]
 
 
 def page_of(tab, area):
@@ -179,7 +184,7 @@ def settle(game, state, id, type=OWNER):
 
 def foes(game):
     """Who may come for a mine that the player has or helps in."""
-    return rivals.of_strength(game, rivals.not_of_his_club(game, rivals.within_reach(game)), FOES)
+    return rivals.of_strength(game, rivals.not_of_his_club(game, rivals.within_reach(game, at_home=True)), FOES)
 
 
 def place_of(state, id, type=None):
@@ -228,7 +233,7 @@ def CG_Mine_Data(game, request):
     if not fields:
         yield "GC_Mine_Data", {"mineId": id}
         return
-    keys = helpers_of(place) if place else HELPERS[MOST_HELPERS * mines().index(mine(id)):][:state["holders"][str(id)]["helpers"]]
+    keys = helpers_of(place) if place else helpers_of_others(game, id)[:state["holders"][str(id)]["helpers"]]
     helping, since = own(state, id, HELPER), now() - fields["time"] * 1000
     came = {key: begin for key, (begin, _) in visits(place, now()).items()} if place else {}
     helpers = [rivals.shown(game, key, "HelperData", outPut=dug(game, id, came.get(key, since)) * HELPER_TENTHS // 10) for key in keys]

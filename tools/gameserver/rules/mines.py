@@ -62,7 +62,7 @@ def left(moment):
 def diggers(game, mines):
     """Others, one for each of these mines. The last page comes first, since for some players only a few are strong enough for it. Its
     further maps have those who are left."""
-    keys, found = rivals.within_reach(game), {}
+    keys, found = rivals.of_own_server(game), {}
     for row in sorted(maps(), key=lambda row: (row.ID > len(HOLDERS), -row.mapID)):
         places = [mine for mine in mines if mine in spots(row)]
         chosen = rivals.of_strength(game, [key for key in keys if key not in found.values()], len(places), HOLDERS[row.mapID])
@@ -310,14 +310,14 @@ def seize(game, state, request):
             visit["avenged"] = visit.get("avenged") or visit["attacker"] == driven_out
     settle(state, mine)
     state.update(seized=now() + constants().mineral_OccupationSuccessTime,
-                 applicants=rivals.matched(game, 2, mine) if kind(mine).accessoryMineralCount else [], foes=foes(game, state))
+                 applicants=rivals.matched(game, 2, mine, at_home=True) if kind(mine).accessoryMineralCount else [], foes=foes(game, state))
     return report, []
 
 
 def foes(game, state):
     """Who may come during the player's shift: whoever is on the first page then, where he can take his revenge."""
     there = [key for mine, key in state["holders"].items() if int(mine) in spots(maps()[0])]
-    return rivals.not_of_his_club(game, there) or rivals.matched(game, 1)
+    return rivals.not_of_his_club(game, there) or rivals.matched(game, 1, at_home=True)
 
 
 def be_attacked(game, state, until):

@@ -31,8 +31,9 @@ class ServerRanking : public Component {
   Subscriptions subscriptions_;
 };
 
-// Says above the names of which arena these players are: the player's own.
-void NameArena(const Ranking& ranking);
+// Says above the names of which arena these players are: the player's own. To the higher ones they come from
+// all other servers.
+void NameArena(Ranking& ranking);
 
 // A value of a ranking as its lines show it, such as the name of a stage.
 std::string ScoreText(ERankingType type, int64_t value);

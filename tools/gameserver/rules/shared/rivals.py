@@ -74,6 +74,11 @@ def of_all_servers():
     return tuple(strangers(MANY * len(SERVERS)) + strangers(2 * MANY, GROWN))
 
 
+def of_own_server(game):
+    """The same, of the one to which the player has signed in."""
+    return [key for key in of_all_servers() if is_at_home(game, key)]
+
+
 def is_stranger(key):
     return key >= FIRST_STRANGER and (key - FIRST_STRANGER) % STEP == 0
 
@@ -455,9 +460,9 @@ def shown(game, key, record, prefix="", team=None, **more):
     return named(game, record, who, prefix) | more
 
 
-def matched(game, count, batch=0):
+def matched(game, count, batch=0, at_home=None):
     """Keys of such opponents; each batch has others, until they begin anew."""
-    close = sorted(near(game, max(MATCHES, count)))
+    close = sorted(near(game, max(MATCHES, count), at_home))
     return [close[(batch * count + place) % len(close)] for place in range(count)]
 
 
