@@ -465,6 +465,10 @@ TEST_F(MapTest, TasksLeadToTheFurthestStageThatIsOpenAndHasFightsLeft) {
     {"waveId": 10205, "star": 3, "num": 10}, {"waveId": 10204, "star": 2}, {"waveId": 10203, "star": 3}]})");
   EXPECT_EQ(leads_to(kFight), 10204) << "nobody can fight there more often today";
   EXPECT_EQ(leads_to(kSweep), 10203);
+
+  Answer("GC_Update_RoleWar", R"({"roleWarBean": {"maxWave": 10103, "maxTongguanWave": 10102}})");
+  for (const int32_t stage : {10101, 10102, 10103}) BattleFieldDataCenter::FindWave(stage)->num = 10;
+  EXPECT_EQ(leads_to(kFight), 10102) << "where more fights can be bought";
 }
 
 TEST_F(MapTest, TheChosenNumberOfSweepsIsFought) {
