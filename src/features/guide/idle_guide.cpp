@@ -13,6 +13,7 @@
 #include "enums/game_flow.h"
 #include "features/guide/beginners_guide.h"
 #include "features/guide/public/mount_point.h"
+#include "framework/panels/inner_dialog.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/ui_context.h"
@@ -64,7 +65,9 @@ bool HasStarsToWin() {
 }
 
 bool IsOnTop(std::string_view id) {
-  return UIPanelManagerLocal::Instance().IsTopPanel(id) && !UIPanelManagerGlobal::Instance().GetTopPanel();
+  const UIPanelManager& panels = UIPanelManagerLocal::Instance();
+  return panels.IsTopPanel(id) && !UIPanelManagerGlobal::Instance().GetTopPanel() &&
+         !InnerDialog::IsAnyOpen(panels.GetTopPanel()->node());
 }
 
 bool IsCityOnTop() {

@@ -29,6 +29,10 @@ bool InnerDialog::LeaveOpen(const Node& panel) {
   return !open.empty();
 }
 
+bool InnerDialog::IsAnyOpen(const Node& panel) {
+  return std::ranges::any_of(panel.GetComponentsInChildren<InnerDialog>(), &InnerDialog::IsOpen);
+}
+
 void InnerDialog::Show(bool shown) const {
   const Ref<Node> sheet = node().Find("sheet");
   const auto arrival = sheet ? sheet->GetComponent<UIArrival>() : Ref<UIArrival>();

@@ -11,6 +11,7 @@ class InnerDialog : public Component {
  public:
   // Leaves the topmost one that is open in the panel. False if there is none.
   static bool LeaveOpen(const Node& panel);
+  static bool IsAnyOpen(const Node& panel);
 
   // Unfolds the dialog, or folds it before it is hidden. One that something else takes the place of, such as
   // what the player has agreed to, is switched off at once.

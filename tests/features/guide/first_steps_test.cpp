@@ -331,6 +331,11 @@ TEST_F(FirstStepsTest, AnIdlePlayerIsShownTheCampaignUntilHeTouchesTheScreen) {
   EXPECT_TRUE(player->IsOpen("City/FbWaveDetailPanel"));
   EXPECT_TRUE(player->IsShown("IdleGuidePanel/hand")) << "the stage is pointed at without a quiet period";
   player->Shoot();
+
+  ASSERT_TRUE(player->TapByHimself("idleCamp/move"));
+  player->Frames(800, Newcomer::kFrame);
+  ASSERT_TRUE(player->IsShown("waveListGrid"));
+  EXPECT_FALSE(player->IsShown("IdleGuidePanel/hand")) << "the list of camps lies over the stage";
 }
 
 TEST_F(FirstStepsTest, AHeroChatsWhenHeIsPlacedAndWhenHeIsAsked) {
