@@ -362,12 +362,12 @@ class ShippedActivitiesTest(Days):
             self.assertEqual([True, False], [claim(goal) for _ in range(2)])
         self.assertEqual([True, False], [claim(TOTAL) for _ in range(2)])
 
-    def test_a_small_card_pays_on_each_of_its_days(self):
+    def test_a_small_card_pays_on_each_of_its_days_and_tells_of_its_end(self):
         CARD = 4471
         self.start("reveller")
         self.ask("CG_Loading_Role")
         self.assertEqual([True, False], [self.granted("CG_Charge_Direct", chargeId=CARD) for _ in range(2)])
-        for days, letters in (0, 0), (1, 1), (0, 1), (2, 3), (20, 7), (1, 7):
+        for days, letters in (0, 0), (1, 1), (0, 1), (2, 3), (20, 8), (1, 8):
             self.pass_time(days * kit.DAY)
             self.ask("CG_Sys_GetTime")
             self.assertEqual(letters, self.letters("Small_Card"))

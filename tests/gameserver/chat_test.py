@@ -7,7 +7,7 @@ from game import Login
 from game_tables import Record
 from kit import DAY, MINUTE
 from login_centre import SERVERS
-from rules import chat, red_packets
+from rules import chat, friends, red_packets
 
 
 class ChatTest(Days):
@@ -88,6 +88,8 @@ class ChatTest(Days):
         self.assertEqual(3, len(adverts))
         club = int(adverts[-1]["chatParam"]["stringParamList"][0])
         self.assertTrue(self.granted("CG_Join_Club", id=club))
+        for speaker in {line["uid"] for line in adverts} - {*self.player.state["friends"]["friends"]}:
+            self.assertTrue(self.granted("CG_Friend_Operate", operateStateId=friends.APPLY, roleId=speaker), "as his card offers")
 
     def test_the_alliances_know_each_writer_from_the_lists(self):
         self.ask("CG_Loading_Role")

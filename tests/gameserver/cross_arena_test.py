@@ -29,20 +29,21 @@ class CrossArenaTest(Days):
         self.assertNotIn("GC_New_Season_Info", dict(self.ask("CG_Show_CrossArena", rankType=0, type=0)))
 
     def test_a_seasons_prize_calls_into_the_next_one_and_then_comes_by_mail(self):
-        for looks in True, False:
+        for visit in "looks", "passes by", "is away":
             clock.ahead = 0
             self.start("veteran")
             self.ask("CG_Show_CrossArena", rankType=0, type=0)
             self.player.state["cross_arena"].update(fought=1)
             self.pass_time(7 * kit.DAY)
-            lit = [(dot["type"], dot["param1"]) for dot in dict(self.ask("CG_Red_Point"))["GC_Red_Point"]["redPointsList"] if dot["isLight"]]
-            self.assertIn((DOT, 3), lit)
-            if looks:
+            if visit != "is away":
+                lit = [(dot["type"], dot["param1"]) for dot in dict(self.ask("CG_Red_Point"))["GC_Red_Point"]["redPointsList"] if dot["isLight"]]
+                self.assertIn((DOT, 3), lit)
+            if visit == "looks":
                 self.assertIn("GC_Sys_Reward", dict(self.ask("CG_Show_CrossArena", rankType=0, type=0)))
             self.pass_time(7 * kit.DAY)
             self.stay()
             letters = [each["content"] for each in self.player.answers["GC_Get_Email_List"]["getEmailList"]]
-            self.assertEqual(not looks, "CrossArena_LastSeasonText" in letters)
+            self.assertEqual(visit != "looks", "CrossArena_LastSeasonText" in letters, visit)
 
     def test_the_higher_one_stands_the_stronger_rivals_are_whomever_one_sends(self):
         for sample, fitting in ("leader", 300), ("veteran", 800):

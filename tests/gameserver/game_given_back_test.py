@@ -7,7 +7,7 @@ from fixtures import ShippedPlayer, changes, kit
 import clock
 from game_tables import table
 from kit import Kind
-from rules import activities, all_star, all_star_world, equipment, hero_events, heroes, heroes_wardrobe, mail, soul_gear
+from rules import activities, all_star, all_star_world, equipment, hero_events, heroes, heroes_wardrobe, mail, role, soul_gear
 
 HERO, GEAR, ORNAMENT = 1, 2, 3  # as the smelter's requests name them
 BARNABY, HELM, CHARM, SPARE_RING, BLADE = 5036, 31016, 8312, 8310, 8105  # keys
@@ -216,33 +216,40 @@ class GivenBackTest(ShippedPlayer):
         self.assertEqual(counted[-1] + price, activities.since_it_began(turn(self), event, "gems spent") - before)
 
     def test_what_was_bought_and_not_used_in_time_is_paid_back(self):
-        """Each time, but it earns once what spending earns."""
+        """Only what was used counts as spent."""
         self.enterContext(mock.patch.object(clock, "ahead", 0))
+        next_above = lambda state: state["order"][state["order"].index(all_star.own_key(turn(self))) - 1]
         edition, world_edition = all_star.begins[-1] / kit.HOUR, sum(all_star_world.season.lengths) / kit.HOUR
-        for sample, name, fields, period in (
-                ("star1", "CG_AllStar_BuyBattle", {}, edition),
-                ("star2", "CG_Cross_AllStar_Request_buy", {"buyId": 1, "count": 12}, world_edition),
-                ("star2", "CG_Cross_AllStar_Request_buy", {"buyId": 2, "count": 12}, world_edition),
-                ("veteran", "CG_WorldBoss_Operate", {"opearteType": 2}, 24),
-                ("reveller", "CG_Buy_Fight_Boss", {}, 24)):
-            with self.subTest(name, **fields):
+        for sample, period, buy, bought, topic, no_free_left, use, used in (
+                ("star1", edition, "CG_AllStar_BuyBattle", {}, "all_star_ladder", {"left": 2}, "CG_Challenge_AllStar", {"rank": 1}),
+                ("star2", world_edition, "CG_Cross_AllStar_Request_buy", {"buyId": 1, "count": 6}, "world_all_star", {"left": 12},
+                 "CG_Cross_Challenge_AllStar", {"roleId": next_above}),
+                ("star2", world_edition, "CG_Cross_AllStar_Request_buy", {"buyId": 2, "count": 6}, "world_all_star", {"cheers": 12},
+                 "CG_Cross_AllStar_Inspire", {"roleId": 1, "inspireNum": 7}),
+                ("veteran", 24, "CG_WorldBoss_Operate", {"opearteType": 2}, "world_boss_today", {"fights": 3},
+                 "CG_WorldBoss_Fight", {"heroKeys": [5001]}),
+                ("member", 24, "CG_ClubBoss_Buy_BattleCount", {}, "club_boss_today", {"fights": 2},
+                 "CG_ClubBoss_battle", {"heroKeys": [5001], "key": lambda state: self.player.state["club_boss"]["floor"] + 1}),
+                ("reveller", 24, "CG_Buy_Fight_Boss", {}, "year_boss", {"fights": 3}, "CG_Fight_Year_World_Boss", {})):
+            with self.subTest(buy, **bought):
                 clock.ahead = 0
                 self.start(sample)
                 self.ask("CG_Loading_Role")
                 self.ask("CG_Sys_GetTime")
-                counted = []
-                for _ in range(2):
-                    before = self.belongings()["diamond"]
-                    self.do(name, **fields)
-                    self.do(name, **fields)
-                    price = before - self.belongings()["diamond"]
-                    clock.ahead += period
-                    self.ask("CG_Sys_GetTime")
-                    letter = next(each for each in mail.mails(turn(self)) if each["content"] == "SideModes_MailUnused")
-                    self.assertEqual([price], [each["rewardCount"] for each in letter["rewardDataList"]])
-                    mail.mails(turn(self)).remove(letter)
-                    counted.append(self.player.state["spent"]["gems"])
-                self.assertEqual(*counted)
+                role.role(turn(self))["vipLv"] = 2
+                before = self.belongings()["diamond"]
+                self.do(buy, **bought)
+                self.do(buy, **bought)
+                price, state = before - self.belongings()["diamond"], self.player.state[topic]
+                state.update(no_free_left)
+                self.assertEqual(0, role.gems_spent(turn(self)))
+                self.do(use, **{name: value(state) if callable(value) else value for name, value in used.items()})
+                clock.ahead += period
+                self.ask("CG_Sys_GetTime")
+                letter = next(each for each in mail.mails(turn(self)) if each["content"] == "SideModes_MailUnused")
+                paid_back, spent = letter["rewardDataList"][0]["rewardCount"], role.gems_spent(turn(self))
+                self.assertEqual(price, paid_back + spent)
+                self.assertTrue(0 < spent <= paid_back)
 
     def test_a_reborn_hero_brings_no_more_copies_than_he_has_cost(self):
         self.start("veteran")

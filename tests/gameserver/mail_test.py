@@ -120,7 +120,7 @@ class MailTest(Days):
         self.ask("CG_Charge_Direct", chargeId=MONTH_CARD)
         self.assertEqual([100, 100, 300, 2500, 0], [gems_after(days) for days in (0, 1, 3, 40, 1)])
         letters = [(each["title"], each["content"]) for each in self.player.answers["GC_Get_Email_List"]["getEmailList"]]
-        self.assertEqual(1, letters.count(("charge_month_card", "Text_Named")))
+        self.assertEqual(1, letters.count(("charge_month_card", "charge_card_ended")))
         self.ask("CG_Charge_Direct", chargeId=MONTH_CARD)
         self.assertEqual(100, gems_after(0))
 

@@ -21,12 +21,15 @@ class MoneyTreeTest(Days):
         letters = self.player.answers["GC_Get_Email_List"]["getEmailList"]
         return [each["rewardDataList"][0]["rewardCount"] for each in letters if each["title"] == "event_money_tree_01"]
 
-    def test_a_round_that_was_cut_off_is_paid_once(self):
+    def test_a_round_that_was_cut_off_is_paid_back(self):
         gems, paid = self.gems(), []
-        for is_double in (False, True, False, True):
+        for is_double in (False, True, False):
             self.assertTrue(self.granted("CG_Challenge_GoldTree", treeLv=1, isDouble=is_double))
             paid.append(gems - self.gems())
-        self.assertEqual([20, 40, 40, 40], paid)
+        self.assertEqual([20, 40, 20], paid)
+        self.ask("CG_Show_GoldTree")
+        self.assertEqual((gems, 0), (self.gems(), self.player.state["spent"]["kept"]), "before the next one is paid for")
+        self.ask("CG_Challenge_GoldTree", treeLv=1, isDouble=True)
         self.pass_time(7 * kit.DAY)
         self.ask("CG_Sys_GetTime")
         self.assertEqual([self.pot + 40], self.returned(), "no tree was shaken")

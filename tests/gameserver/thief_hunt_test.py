@@ -25,6 +25,35 @@ class ThiefHuntTest(Days):
         self.ask("CG_Tumbling_Choose_Team_ILR")
         self.assertFalse(self.granted("CG_Tumbling_Item_ILR", teamId=9, bossId=1, itemId=thief_hunt.PEBBLES))
 
+    def test_items_change_what_whole_teams_do(self):
+        self.start("reveller")
+        self.ask("CG_Loading_Role")
+        own = dict(self.ask("CG_Tumbling_Choose_Team_ILR"))["GC_Tumbling_Choose_Team_ILR"]["teamId"]
+        other = next(team for team in thief_hunt.teams() if team != own)
+
+        def damage():
+            ranked = dict(self.ask("CG_Tumbling_TeamRank_ILR"))["GC_Tumbling_TeamRank_ILR"]["tumblingTeamRankList"]
+            return {each["teamId"]: each["totlehurt"] for each in ranked}
+
+        before, (activity, _) = damage(), thief_hunt.hunting(kit.Turn(self.player, None))
+        for team, item in (own, thief_hunt.DRUM), (other, thief_hunt.PEBBLES):
+            thief, _ = thief_hunt.chased(kit.Turn(self.player, None), activity, team)
+            self.assertTrue(self.granted("CG_Tumbling_Item_ILR", teamId=team, bossId=thief, itemId=item))
+        changed = {team: hurt - before[team] for team, hurt in damage().items() if hurt != before[team]}
+        self.assertEqual({own: thief_hunt.pace(activity, own) // 10, other: -thief_hunt.pace(activity, other) // 20}, changed)
+
+    def test_each_hunt_has_another_favourite_and_is_drawn_for_anew(self):
+        self.start("reveller")
+        self.ask("CG_Loading_Role")
+        drawn, first = set(), set()
+        for _ in range(12):
+            self.player.state["activities"][str(thief_hunt.EVENT)].update(startTime=kit.now() - kit.DAY, endTime=kit.now() + kit.DAY)
+            drawn.add(dict(self.ask("CG_Tumbling_Choose_Team_ILR"))["GC_Tumbling_Choose_Team_ILR"]["teamId"])
+            turn = kit.Turn(self.player, None)
+            first.add(thief_hunt.by_damage(turn, thief_hunt.hunting(turn)[0])[0])
+            self.pass_time(9 * kit.DAY)
+        self.assertGreater(min(len(drawn), len(first)), 2)
+
     def test_chosen_loot_is_drawn_in_the_next_hunt_too(self):
         self.start("reveller")
         self.ask("CG_Loading_Role")

@@ -41,7 +41,11 @@ constexpr std::string_view kPaged[] = {panels::PrivilegePanel, panels::UIFbLevel
 
 constexpr std::string_view kSignedOut = "the login has timed out";
 
-constexpr std::string_view kUnseen = "MainCityPrivilegeNoBuy";  // a dot that no screen shows
+// Dots that no screen shows, and those that tell of each edition of an event once: the next login finds it
+// told.
+constexpr std::string_view kUncompared[] = {
+    "MainCityPrivilegeNoBuy", "GIFTSLIMIT_ACTIVITY",    "NewTaskReachRedPoint", "MineralDoubleRedPoint",
+    "NewHeroRecruitRedPoint", "CoustomGiftBagRedPoint", "ZillionaireRedPoint",  "NewReachActivityOnce492"};
 
 std::string NameOf(const Stay& stay) {
   return Join(stay.player, " from hour ", stay.from, " to ", stay.to,
@@ -235,7 +239,7 @@ class StayTrial {
       if (IsCity(id) && Panel(id)) sight = Joined(std::move(sight), LookAt(id, Panel(id)->node()));
     }
     for (const std::string& dot : LitDots()) {
-      if (dot != kUnseen) sight.push_back({"lit dot", dot, {}});
+      if (std::ranges::count(kUncompared, dot) == 0) sight.push_back({"lit dot", dot, {}});
     }
     for (const std::string_view id : kLists) SeeList(sight, std::string(id));
     for (const std::string_view id : kPaged) SeePages(sight, std::string(id));

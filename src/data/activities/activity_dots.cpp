@@ -31,9 +31,9 @@ constexpr int32_t kPassRewardStates[] = {1, 4};  // those with something to clai
 
 // Returns the id to remember: that of the running activity, or 0.
 int32_t LightIfNew(ActivityType type, const std::string& dot, int32_t seen_id) {
-  const auto activity = ListedActivities::GetActivityByTYpe(type);
-  const int32_t id = activity ? activity->activityListData->activityId : 0;
-  if (!activity || id != seen_id) SetDot(dot, bool(activity));
+  const int32_t id = ListedActivities::GetActivityIdByType(type);
+  const bool is_another = ListedActivities::TakeNewEdition(type) || id != seen_id;
+  if (id == 0 || is_another) SetDot(dot, id != 0);
   return id;
 }
 

@@ -17,6 +17,7 @@
 #include "data/role/city_buttons.h"
 #include "enums/activities.h"
 #include "enums/data_types.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "protocol/activity.h"
 #include "protocol/answers.h"
 #include "protocol/chargefee.h"
@@ -163,6 +164,16 @@ Shared<OperationActiviyData> ListedActivities::GetActivityByTYpe(int32_t type) {
 int32_t ListedActivities::GetActivityIdByType(ActivityType type) {
   const Activity activity = GetActivityByTYpe(type);
   return activity ? activity->activityListData->activityId : 0;
+}
+
+bool ListedActivities::TakeNewEdition(ActivityType type) {
+  constexpr PlayerPreferEntries::ByPart<int32_t> kBegun{"ActivityBegun"};  // in seconds since 1970
+  const Activity activity = GetActivityByTYpe(type);
+  if (!activity) return false;
+  const auto number = static_cast<int32_t>(type), known = kBegun.Get(number),
+             begun = static_cast<int32_t>(activity->activityListData->startTime / 1000);
+  if (begun != known) kBegun.Set(number, begun);
+  return known != 0 && begun != known;
 }
 
 void ListedActivities::RemoveActivityFromList(int32_t activityId) {

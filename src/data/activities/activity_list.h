@@ -21,6 +21,9 @@ class ListedActivities : public ActivityStore {
   static Activity GetActivityByTYpe(ActivityType activityType);  // null if none is listed
   static Activity GetActivityByTYpe(int32_t type);
   static int32_t GetActivityIdByType(ActivityType type);  // 0 if none is listed
+  // Whether its next edition has begun since this was last asked, which only what keeps notes of this event
+  // does. It may have the id of the last one.
+  static bool TakeNewEdition(ActivityType type);
   static bool IsActivityOpen(ActivityType activityType);
   static bool IsActivityOpen(int32_t type) { return IsActivityOpen(ActivityType{type}); }
   static bool HasData(ActivityType type);  // also of one for which a script answers

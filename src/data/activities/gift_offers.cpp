@@ -27,7 +27,7 @@ constexpr PlayerPreferEntries::Int kHeroFrameShown{"HeroRecruitUp"}, kPantheonFr
 
 bool IsFrameDue(ActivityType type, const PlayerPreferEntries::Int& shown) {
   const int32_t id = ListedActivities::GetActivityIdByType(type);
-  if (id == shown.Get()) return false;
+  if (!ListedActivities::TakeNewEdition(type) && id == shown.Get()) return false;
   shown.Set(id);
   return ListedActivities::IsActivityOpen(type);
 }

@@ -14,6 +14,7 @@
 #include "protocol/activity.h"
 #include "protocol/answers.h"
 #include "shell/screen_slot.h"
+#include "tables/rows/anniversary.h"
 
 namespace game {
 namespace {
@@ -30,10 +31,16 @@ const AnswerHandlers kSurveyHandlers{GC_Complete_Questionnaire, GC_Complete_NewQ
 
 const Registered<RoleFollower> kSurveyDot{{.loaded = [] { SetDot(EmRedPointType::SurveyNew, 1); }}};
 
-// The same surveys may come back with another event.
-std::string EditionMark() {
-  const auto event = ListedActivities::GetActivityByTYpe(ActivityType::SurveyList);
-  return event ? Join("-", event->activityListData->startTime) : "";
+// The next event may ask the same.
+void ForgetLastEvent() {
+  using Prefs = PlayerPreferEntries;
+  if (!ListedActivities::TakeNewEdition(ActivityType::SurveyList)) return;
+  Prefs::SurveyClickFirst.Delete();
+  for (const answerTemplateVO& survey : answerTemplateVODataCenter::All()) {
+    Prefs::SurveyClick.Delete(survey.ID);
+    Prefs::SurveyList.Delete(survey.ID);
+    Prefs::SurveyAllTime.Delete(survey.ID);
+  }
 }
 
 }  // namespace
@@ -46,14 +53,12 @@ bool MayHaveOpenSurvey() {
          });
 }
 
-std::string SurveyNote(const ActivityItemBean& survey) { return Join(survey.jumpTo, EditionMark()); }
-
 void UpdateSurveyDot() {
+  ForgetLastEvent();
   const std::string ids = PlayerPreferEntries::SurveyClickFirst.Get();
   const auto is_unopened = [](std::string_view id) { return !PlayerPreferEntries::SurveyClick.Get(id); };
   SetDot(EmRedPointType::SurveyNew,
-         ids.empty() || !ids.ends_with(EditionMark()) ||
-             std::ranges::any_of(Split(ids, ',', EmptyPieces::Dropped), is_unopened));
+         ids.empty() || std::ranges::any_of(Split(ids, ',', EmptyPieces::Dropped), is_unopened));
 }
 
 }  // namespace game

@@ -1,14 +1,9 @@
 #pragma once
 
-#include <string>
-
 // Whether there are surveys to answer. They come as an activity.
 namespace game {
 
-struct ActivityItemBean;
-
-bool MayHaveOpenSurvey();                                // true until the server has told which there are
-std::string SurveyNote(const ActivityItemBean& survey);  // by which the device remembers it
+bool MayHaveOpenSurvey();  // true until the server has told which there are
 // Lit until the player has opened each of them.
 void UpdateSurveyDot();
 

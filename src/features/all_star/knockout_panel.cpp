@@ -1,3 +1,4 @@
+#include <array>
 #include <utility>
 
 #include "data/formation/common_formation.h"
@@ -199,15 +200,18 @@ class UIAllStarChampionBattlePanel : public PanelOf<panels::AllStarChampionBattl
     if (const auto known = LocalStars::State().allStarChampionGameData) TurnHome(*known);
   }
 
-  // Only those who see to their team play for prizes each time. Whoever has none sees his line-up, and may
-  // find it good: an empty team says so, and leaves its heroes free.
+  // Only those who look at their team play for prizes each time. Whoever has none sees his line-up, and may
+  // find it good: a team of nobody says so, and leaves its heroes free.
   void OnClickDefineButton() {
-    constexpr CommonFormation::Tag kTeam = CommonFormation::AllStarFormationTag;
-    if (RefusalNow().empty() && !CommonFormation::Load(kTeam)) CommonFormation::SaveFormation(kTeam, {});
+    if (RefusalNow().empty() && !HasSeenTeam())
+      CommonFormation::SaveFormation(kTeam, std::array{CommonFormation::kEmptySlot});
+    ShowTeamButton();
     formation::Open({.tag = std::string(kTeam), .refusal = RefusalNow});
   }
 
  private:
+  static constexpr CommonFormation::Tag kTeam = CommonFormation::AllStarFormationTag;
+  static bool HasSeenTeam() { return !CommonFormation::GetFormation(kTeam).empty(); }
   // Another step may have begun since the last answer.
   static std::string_view RefusalNow() {
     const auto knockout = LocalStars::State().allStarChampionGameData;
@@ -239,14 +243,23 @@ class UIAllStarChampionBattlePanel : public PanelOf<panels::AllStarChampionBattl
     left_->node().SetActive(!knockout->battleCountdown.Passed());
     left_->StartCountDown(knockout->battleCountdown);
 
-    const int64_t own = RoleDataCenter::Info().roleKey;
     team_->node().SetActive(!of_last_edition_);
     bets_->SetActive(!of_last_edition_);
     steps_->SetActive(!of_last_edition_);
-    team_->SetIsEnabled(MaySetTeam(knockout->stage) && !IsOut(*knockout, own));
-    const bool may_draw = knockout->isDraw == 0 && knockout->curRound == 1 && !IsOut(*knockout, own);
+    ShowTeamButton();
+    const bool may_draw = knockout->isDraw == 0 && knockout->curRound == 1 && !IsPlayerOut(*knockout);
     draw_->SetActive(may_draw);
     if (!may_draw) seat_draw_->EndWithTime();
+  }
+
+  static bool IsPlayerOut(const Knockout& knockout) {
+    return IsOut(knockout, RoleDataCenter::Info().roleKey);
+  }
+  void ShowTeamButton() {
+    const auto knockout = LocalStars::State().allStarChampionGameData;
+    const bool may_set = knockout && MaySetTeam(knockout->stage) && !IsPlayerOut(*knockout);
+    team_->SetIsEnabled(may_set);
+    team_waits_->SetActive(may_set && !HasSeenTeam());
   }
 
   void ShowBracket() {
@@ -277,7 +290,7 @@ class UIAllStarChampionBattlePanel : public PanelOf<panels::AllStarChampionBattl
 
   bool of_last_edition_ = false;
   std::pair<int32_t, KnockoutPage> home_ = {};  // of the round that is shown
-  Field<Node> contents_{"contents"}, bets_{"bets"}, draw_{"draw"}, steps_{"steps"};
+  Field<Node> contents_{"contents"}, bets_{"bets"}, draw_{"draw"}, steps_{"steps"}, team_waits_{"teamWaits"};
   Field<UITabCtrl> tabs_{"tabs"};
   Field<Bracket> bracket_{"bracket"};
   Field<UIAllStarChampionEndBattleCtrl> final_{"finalCard"};

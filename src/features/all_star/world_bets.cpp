@@ -197,6 +197,7 @@ class CrossServAllStarGuessWinOrLosePanel : public ScreenPart {
       lines.push_back(std::move(line));
     }
     matches_->Show(lines);
+    own_bets_->SetActive(!matches.empty());
     placed_->SetText(TextOf("interfaceId54", WorldStars::GetAlreadyBetNum(round), matches.size()));
     ShowGains(*gains_, round);
     // Before the first fight, the clock of the round tells when it begins.
@@ -205,7 +206,7 @@ class CrossServAllStarGuessWinOrLosePanel : public ScreenPart {
     left_->node().SetActive(ends);
     left_->ShowAs(time.text);
     left_->StartCountDown(time.next);
-    closed_->SetActive(!time.open && !matches.empty());
+    closed_->SetActive(!time.open);
     const BetTime on_champion = TimeOfChampionBets();
     champion_left_->node().SetActive(on_champion.open);
     champion_left_->ShowAs("WorldStar_ChampionBetsLeft");
@@ -215,7 +216,7 @@ class CrossServAllStarGuessWinOrLosePanel : public ScreenPart {
   Field<DuelList> matches_{"matches"};
   Field<UILabel> placed_{"placedBets"};
   Field<UICountDownTimer> left_{"betsLeft"}, champion_left_{"championBetsLeft"};
-  Field<Node> closed_{"betsClosed"};
+  Field<Node> own_bets_{"ownBets"}, closed_{"betsClosed"};
   Field<AwardGridCtrl> gains_{"gains"};
 };
 

@@ -50,7 +50,7 @@ class HeroAttributePanel : public PanelOf<panels::HeroAttributePanel> {
           ShowHeroData(WithStones(*own), HeroValues::TowerAttack(*own));
         return;
       case HeroCard::OfRecord:
-        if (const auto record = hero.Or(Bean())) ShowHeroData(record, TowerAttack(*record));
+        if (const auto record = hero.Or(Bean())) ShowHeroData(record, HeroValues::TowerAttack(*record));
     }
   }
   void OnClickAllAttributes() { ShowAllAttributes(!allAttributs->IsActive()); }

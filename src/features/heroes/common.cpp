@@ -55,8 +55,6 @@ std::string ClassName(const HeroTemplateVO& row) {
   return MUtils::GetHeroTypeName(HeroClassOf(row.heroType));
 }
 
-int32_t TowerAttack(const HeroAttributeBean& hero) { return HeroValues::TowerAttack(hero); }
-
 void ShowMainAttributes(const Node& sheet, const HeroAttributeBean& hero) {
   const auto lines = sheet.GetComponentsInChildren<AttributeLine>(Inactive::Include);
   lines[0]->Show(EmHeroAttributes::HP, hero.hp);

@@ -34,7 +34,6 @@ bool RefusesTrial(const HeroData& hero);  // with a toast
 void ShowRefund(const Shared<GC_Sys_Reward_Msg>& notice);
 std::string AttributeName(EmHeroAttributes attribute);
 std::string ClassName(const HeroTemplateVO& row);
-int32_t TowerAttack(const HeroAttributeBean& hero);
 void ShowMainAttributes(const Node& sheet, const HeroAttributeBean& hero);  // in its four AttributeLines
 
 // For panel samples: the strongest hero that can gain a star, and his record some levels or a star on.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/heroes/hero_values.h"
 #include "data/items/quality.h"
 #include "data/soul_gear/soul_gear.h"
 #include "data/soul_gear/yuhun_data_center.h"
@@ -46,7 +47,7 @@ void ShowGrownHero(UIModel& guest, UILabel& name, int32_t hero_id) {
 Growth GrowthOf(const HeroAttributeBean& hero) {
   const HeroYuHunData gear = TotalsOfWornYuHun(YuHunDataCenter::GetHeroYuHunDic(hero.key));
   return {
-      hero.lv,           hero.fightPower,         TowerAttack(hero), hero.attack + gear.attack,
+      hero.lv,           hero.fightPower,         HeroValues::TowerAttack(hero), hero.attack + gear.attack,
       hero.hp + gear.hp, hero.armor + gear.armor,
   };
 }

@@ -40,8 +40,7 @@
 namespace game::letters {
 namespace {
 
-constexpr std::string_view kUnsealed = "LetterScroll",
-                           kRead = "LetterUI";  // the last edition of which the player has seen that
+constexpr std::string_view kUnsealed = "LetterScroll", kRead = "LetterUI";  // what the player has seen
 
 // A line of the letter, whose facts stand out.
 class LetterTextItemCtrl : public Component {
@@ -101,13 +100,6 @@ class LetterTextItemCtrl : public Component {
 
 Shared<OperationActiviyData> Event() { return ListedActivities::GetActivityByTYpe(ActivityType::LETTER); }
 
-int32_t Edition() {
-  const auto event = Event();
-  return event ? static_cast<int32_t>(event->activityListData->startTime / 1000) : 0;
-}
-bool HasSeen(std::string_view part) { return PlayerPreferEntries::GetInt(part, 0) == Edition(); }
-void NoteSeen(std::string_view part) { PlayerPreferEntries::SetInt(part, Edition()); }
-
 Rewards RewardsOf(const LetterRewardBean& day) {
   Rewards rewards;
   if (const auto coins = LetterTimeCoinTemplateVODataCenter::GetTemplateVO(day.timeCoinId, false))
@@ -124,6 +116,9 @@ class LetterMainUIPanel : public PanelOf<panels::AnniversaryAwardPanel> {
   void OnOpen() override {
     StopRoutines();
     reading_ = nullptr;
+    if (ListedActivities::TakeNewEdition(ActivityType::LETTER)) {
+      for (const std::string_view seen : {kUnsealed, kRead}) PlayerPreferEntries::SetInt(seen, 0);
+    }
     for (Node* part : {envelope.Get(), letter.Get(), gifts.Get(), aside.Get()}) part->SetActive(false);
     days->onCollect = {this, &LetterMainUIPanel::OnGetReward};
     days->onRow = ShowDayIcon;
@@ -138,7 +133,7 @@ class LetterMainUIPanel : public PanelOf<panels::AnniversaryAwardPanel> {
 
   void OnClickScroll() {
     if (reading_) return;
-    NoteSeen(kUnsealed);
+    PlayerPreferEntries::SetInt(kUnsealed, 1);
     reading_ = StartRoutine(Unseal());
   }
   void OnSkip() {
@@ -162,9 +157,9 @@ class LetterMainUIPanel : public PanelOf<panels::AnniversaryAwardPanel> {
     for (const auto& line : LinesOf(ItemsOf(data->letterBean))) lines_.At(count++, lineSample).Show(*line);
     lines_.HideFrom(count);
     shown_ = count;
-    if (!HasSeen(kUnsealed)) return envelope->SetActive(true);
+    if (PlayerPreferEntries::GetInt(kUnsealed, 0) == 0) return envelope->SetActive(true);
     letter->SetActive(true);
-    if (HasSeen(kRead)) return ShowGifts();
+    if (PlayerPreferEntries::GetInt(kRead, 0) != 0) return ShowGifts();
     reading_ = StartRoutine(Read());
   }
   void ShowDays(const List<Shared<LetterRewardBean>>& rewards) {
@@ -224,7 +219,7 @@ class LetterMainUIPanel : public PanelOf<panels::AnniversaryAwardPanel> {
     for (size_t i = 0; i < shown_; ++i) TweenAlpha::Start(lines_.At(i, lineSample).node(), 0, 1);
     gifts->SetActive(true);
     skip->SetActive(false);
-    NoteSeen(kRead);
+    PlayerPreferEntries::SetInt(kRead, 1);
   }
 
   void OnGetReward(const RewardLine& line) {
@@ -253,8 +248,8 @@ const ComponentClass<LetterTextItemCtrl> kLineClass;
 const PanelClass<LetterMainUIPanel, &LetterMainUIPanel::OnClickScroll, &LetterMainUIPanel::OnSkip>
     kLetterPanel(panels::AnniversaryAwardPanel);
 const PanelSample kLetterSample(panels::AnniversaryAwardPanel, {.player = "reveller", .before = [] {
-                                                                  NoteSeen(kUnsealed);
-                                                                  NoteSeen(kRead);
+                                                                  PlayerPreferEntries::SetInt(kUnsealed, 1);
+                                                                  PlayerPreferEntries::SetInt(kRead, 1);
                                                                 }});
 
 }  // namespace

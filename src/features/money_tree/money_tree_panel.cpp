@@ -159,7 +159,10 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
   }
 
  private:
-  void AskForTrees() { GoldtreeCGMessage::CG_Show_GoldTree(true); }
+  // The server takes a round for cut off once the trees are asked for.
+  void AskForTrees() {
+    if (!IsInRound()) GoldtreeCGMessage::CG_Show_GoldTree(true);
+  }
   static bool LeadsOn(const OperationActiviyData& event) {
     return ActivtyTemplateType{event.activityListData->modelType} == ActivtyTemplateType::Jump;
   }

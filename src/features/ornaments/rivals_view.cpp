@@ -14,6 +14,7 @@
 #include "enums/functions.h"
 #include "enums/items.h"
 #include "enums/modes.h"
+#include "features/formation/public/formation.h"
 #include "features/guide/public/mount_point.h"
 #include "features/ornaments/ornament_head.h"
 #include "framework/dots/function_switches.h"
@@ -113,11 +114,18 @@ void RivalRow::ShowHeroes(const List<Shared<ArenaHeroInfo>>& team) {
     const auto hero = EntryAt(team, static_cast<int32_t>(i));
     const auto form = hero ? HeroTemplateVODataCenter::GetTemplateVO(hero->heroId, true) : nullptr;
     portraits[i]->node().SetActive(bool(form));
-    if (form) portraits[i]->SetPortrait(hero->skinId, *form, hero->traitLv, 0, 0, hero->lv);
+    if (!form) continue;
+    portraits[i]->SetPortrait(hero->skinId, *form, hero->traitLv, 0, 0, hero->lv);
+    portraits[i]->userData = {hero};
   }
 }
 
-void RivalRow::OnHeroPortraitCtrl() {
+void RivalRow::OnHeroPortraitCtrl(HeroPortraitCtrl* portrait) {
+  formation::SetDefaultShowHeroID(portrait->userData.at(0).As<Shared<ArenaHeroInfo>>()->heroId);
+  ShowLineUp();
+}
+
+void RivalRow::ShowLineUp() {
   const auto rival = Data<OrnamentRoleInfoItemData>();
   OtherPlayerDataCenter::RequireOtherPlayInfo(rival->data->rolekey, !rival->IsPlayer());
 }
@@ -125,7 +133,7 @@ void RivalRow::OnHeroPortraitCtrl() {
 void RivalRow::OnBeastIconClicked() {
   const auto& pet = Data<OrnamentRoleInfoItemData>()->data->pet;
   if (!pet || pet->petId < 1) return Toast("Arena_BeastLocked");
-  OnHeroPortraitCtrl();
+  ShowLineUp();
 }
 
 void RivalRow::OnBtnQiangDuoClicked() { StartRoutine(Raid(Data<OrnamentRoleInfoItemData>(), kOneRaid)); }

@@ -29,13 +29,14 @@ struct OrnamentRoleInfoItemData : Record {
 class UIOrnamentPlayerItemCtrl : public UISuperGridItemCtrl {
  public:
   void SetInfo() override;
-  void OnHeroPortraitCtrl();
+  void OnHeroPortraitCtrl(HeroPortraitCtrl* portrait);
   void OnBeastIconClicked();
   void OnBtnQiangDuoClicked();
   void OnBtnQiangWuCiClicked();
 
  private:
   void ShowHeroes(const List<Shared<ArenaHeroInfo>>& heroes);
+  void ShowLineUp();
 
   Field<PlayerTag> player{"player"};
   Field<UILabel> lblProbely{"lblProbely"};

@@ -45,7 +45,7 @@ class OtherPlayerInfoPanel : public PanelOf<panels::OtherPlayerInfoPanel> {
     }
     if (const auto card = Card::Of(visit_)) return Show(*card);
     Listen(EmDataType::OtherPlayerDetailData, &OtherPlayerInfoPanel::UpdateData);
-    if (visit_.mode == OtherPlayerInfoType::Club && RoleDataCenter::Info().clubId > 0) {
+    if (RoleDataCenter::Info().clubId > 0) {  // a member may be met anywhere
       Watch(EmDataType::CLUB_MEMBER_INFO, &OtherPlayerInfoPanel::ShowButtons);
       AskWith(&OtherPlayerInfoPanel::AskForMembers);
     }

@@ -202,10 +202,9 @@ class UIRecruitSubstitutionPanel : public PanelOf<panels::SubstitutionRecruitPan
   }
 
   Routine DrawUnderstudy() {
-    const auto drawing =
-        Send<GC_Hero_Substitution_Info_Msg>(RecruitCGMessage::CG_Hero_Substitution_Info, consumeHero_->Key(),
-                                            sameFaction_ ? kSameFaction : kAnyFaction);
-    co_await drawing;
+    const auto drawing = Send(RecruitCGMessage::CG_Hero_Substitution_Info, consumeHero_->Key(),
+                              sameFaction_ ? kSameFaction : kAnyFaction);
+    co_await drawing;  // until then, no other request begins
   }
   // Also when the panel opens, if the last login has ended before the player's word.
   void ShowUnderstudy(const Shared<GC_Hero_Substitution_Info_Msg>& drawn) {

@@ -60,11 +60,11 @@ class SurveyItem : public UISuperGridItemCtrl {
     const auto survey = Data<ActivityItemBean>();
     if (const auto row = RowOf(*survey)) title->SetText(TextOf(row->titleId));
     awards->ShowAwards(survey->itemRewardList);
-    dot->SetActive(!Prefs::SurveyClick.Get(SurveyNote(*survey)));
+    dot->SetActive(!Prefs::SurveyClick.Get(survey->jumpTo));
   }
   void OnClick() override {
     const auto survey = Data<ActivityItemBean>();
-    Prefs::SurveyClick.Set(SurveyNote(*survey), true);
+    Prefs::SurveyClick.Set(survey->jumpTo, true);
     dot->SetActive(false);
     ActivityCGMessage::CG_Begin_NewQuestionnaire(IdOf(*survey), true);
     Open(panels::SurveyListPanel, survey);
@@ -80,6 +80,7 @@ class SurveyItem : public UISuperGridItemCtrl {
 class SurveyPanel : public PanelOf<panels::SurveyPanel> {
  public:
   void OnOpen() override {
+    UpdateSurveyDot();  // the city may have stood since before the event
     Watch(EmDataType::OperationActivityShowItemDetail, &SurveyPanel::ShowSurveys);
     Listen(EmDataType::OperationActivityShowItemDetail, &SurveyPanel::NoteSurveysSeen);
     AskWith(&SurveyPanel::Ask);
@@ -91,7 +92,7 @@ class SurveyPanel : public PanelOf<panels::SurveyPanel> {
   void NoteSurveysSeen(const Shared<OperationActiviyData>& activity) {
     if (!activity || activity->Type() != ActivityType::SurveyList) return;
     std::string ids;
-    for (const auto& survey : OpenSurveys()) ids += Join(ids.empty() ? "" : ",", SurveyNote(*survey));
+    for (const auto& survey : OpenSurveys()) ids += Join(ids.empty() ? "" : ",", survey->jumpTo);
     Prefs::SurveyClickFirst.Set(ids);
     if (ids.empty()) ClosePanel();
   }
@@ -183,12 +184,12 @@ class SurveyListPanel : public PanelOf<panels::SurveyListPanel>, public SurveyLi
   void OnOpen(Shared<ActivityItemBean> survey) override {
     Keep(ScreenSlot<SurveyListScreen>::Fill(*this));
     survey_ = survey;
-    seconds_ = IntOrZero(Prefs::SurveyAllTime.Get(SurveyNote(*survey)));
+    seconds_ = IntOrZero(Prefs::SurveyAllTime.Get(survey->jumpTo));
     ShowQuestions();
     awards->ShowAwards(survey->itemRewardList);
   }
   void OnClose() override {
-    Prefs::SurveyAllTime.Set(SurveyNote(*survey_), std::to_string(static_cast<int64_t>(seconds_)));
+    Prefs::SurveyAllTime.Set(survey_->jumpTo, std::to_string(static_cast<int64_t>(seconds_)));
     UpdateSurveyDot();
   }
   void OnUpdate() override { seconds_ += world().Clock().delta; }
@@ -226,7 +227,7 @@ class SurveyListPanel : public PanelOf<panels::SurveyListPanel>, public SurveyLi
 
   void ShowQuestions() {
     const auto row = RowOf(*survey_);
-    const List<Shared<AnswerNData>> kept = FromText(Prefs::SurveyList.Get(SurveyNote(*survey_)));
+    const List<Shared<AnswerNData>> kept = FromText(Prefs::SurveyList.Get(survey_->jumpTo));
     shown_.clear();
     if (!row) return questions_.HideFrom(0);
     title->SetText(TextOf(row->titleId));
@@ -256,7 +257,7 @@ class SurveyListPanel : public PanelOf<panels::SurveyListPanel>, public SurveyLi
     for (const SurveyQuestion* each : shown_) answers.push_back(each->ToRecord());
     return answers;
   }
-  void Save() { Prefs::SurveyList.Set(SurveyNote(*survey_), ToText(Answers())); }
+  void Save() { Prefs::SurveyList.Set(survey_->jumpTo, ToText(Answers())); }
 
   Field<UILabel> title{"title"};
   Field<UILabel> about{"about"};

@@ -5,6 +5,7 @@
 #include "data/activities/activity_record.h"
 #include "data/activities/activity_state.h"
 #include "data/activities/activity_store.h"
+#include "data/activities/gift_offers.h"
 #include "data/activities/resident_activities.h"
 #include "data/dots/dots.h"
 #include "data/items/owned.h"
@@ -60,6 +61,20 @@ TEST_F(ActivityCentreTest, EachKindOfActivityHasItsPage) {
     }
   }
   EXPECT_GE(pages, 18u);
+}
+
+TEST_F(ActivityCentreTest, EachEditionIsNewsOnceAlsoToWhoeverWasAwayWhenItBegan) {
+  SignIn("reveller");
+  WillHold("activities", R"({"450": {"renews": true}, "490": {"renews": true}})");
+  const auto is_news = [] {
+    return std::pair(IsDotLit(EmRedPointType::MineralDoubleRedPoint),
+                     GiftOffers::TakePantheonRecruitUpFrame());
+  };
+  EXPECT_EQ(is_news(), std::pair(true, true));
+  SignInAgain();
+  EXPECT_EQ(is_news(), std::pair(false, false));
+  ComeBackAfter(7 * 24);
+  EXPECT_EQ(is_news(), std::pair(true, true));
 }
 
 TEST_F(ActivityCentreTest, TheArenaIsSettledTheEveningBeforeItsEventEnds) {

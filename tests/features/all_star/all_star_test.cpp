@@ -671,14 +671,18 @@ TEST_F(WholeEditionTest, AnOpenKnockoutLeadsToItsChampionAndToTheNextOne) {
 TEST_F(WholeEditionTest, APlaceIsPaidToWhoeverHasOnlyLookedAtHisTeamWhichStaysFree) {
   Open(panels::AllStarPreheatingPanel);
   PassMinutes(5);
+  EXPECT_TRUE(IsShown("team/teamWaits"));
   Tap("AllStarChampionBattlePanel/team");
   Frames(5);
   Tap("CommonFormationPanel/closeButton");
+  EXPECT_FALSE(IsShown("team/teamWaits"));
   EXPECT_FALSE(CommonFormation::Load(CommonFormation::AllStarFormationTag));
   PassMinutes(30);
   MailDataCenter::RequestMailList(false);
   Settle();
   EXPECT_THAT(MailTitles(), testing::Contains("AllStar_Mail_Prize"));
+  EXPECT_THAT(CommonFormation::GetFormation(CommonFormation::AllStarFormationTag), IsEmpty())
+      << "for the next championship";
 }
 
 TEST_F(WholeEditionTest, TheWarmUpLeadsToTheLadderWhichEndsWithIt) {

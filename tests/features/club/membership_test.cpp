@@ -426,8 +426,10 @@ TEST_F(ClubMemberTest, OnlyMembersOfThePlayersServerCanBecomeFriends) {
   const auto members = ClubDataCenter::State().myClubMemberList;
   const int32_t own_server = ClubDataCenter::GetClubMemberInfo(MUtils::GetSelfUID())->serverId;
   std::set<bool> near;
+  int64_t far = 0;
   for (const auto& member : members) {
     if (member->uid == MUtils::GetSelfUID()) continue;
+    if (member->serverId != own_server) far = member->uid;
     near.insert(member->serverId == own_server);
     for (const auto mode : {OtherPlayerInfoType::Club, OtherPlayerInfoType::ArenaNew}) {
       profiles::Open(member->uid, mode);
@@ -436,6 +438,11 @@ TEST_F(ClubMemberTest, OnlyMembersOfThePlayersServerCanBecomeFriends) {
     }
   }
   EXPECT_EQ(near.size(), 2U) << "some of either kind";
+
+  SignInAgain();
+  profiles::Open(far, OtherPlayerInfoType::ArenaNew);
+  Settle();
+  EXPECT_FALSE(IsShown("addFriendBtn")) << "before any screen has asked for the members";
 }
 
 TEST_F(ClubMemberTest, ThePostSaysWhatIsDoneAboutAMember) {

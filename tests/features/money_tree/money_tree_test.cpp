@@ -91,5 +91,20 @@ TEST_F(MoneyTreeTest, ARoundThatIsPaidForEndsOnlyOnceThePlayerAgreesAndPaysWhatW
   }
 }
 
+TEST_F(MoneyTreeTest, ARoundThatWasCutOffIsPaidBackBeforeTheNextOne) {
+  const int64_t gems = OwnedCount(EItemType::Diamond);
+  for (const bool by_login : {true, false}) {
+    Tap("MoneyTreePanel/start");
+    EXPECT_LT(OwnedCount(EItemType::Diamond), gems);
+    if (by_login) {
+      SignInAgain();
+    } else {
+      Close(panels::MoneyTreePanel);
+    }
+    Open(panels::MoneyTreePanel);
+    EXPECT_EQ(OwnedCount(EItemType::Diamond), gems) << by_login;
+  }
+}
+
 }  // namespace
 }  // namespace game::money_tree

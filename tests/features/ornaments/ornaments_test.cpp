@@ -181,6 +181,19 @@ TEST_F(OrnamentsTest, AMissingPieceLeadsToItsOwnersAndIsWonFromOneOfThem) {
   EXPECT_TRUE(IsShown("suipianItems"));
 }
 
+TEST_F(OrnamentsTest, ATapOnARivalsHeroShowsHimAndOneOnThePetThePet) {
+  Open(panels::UIOrnamentPickPanel);
+  Tap("suipianItems/piece1");
+  Tap("nextBatch");  // the first ones have no pet
+  for (const auto& [tapped, shown, other] : {std::tuple("Hero (2)", "heroAttributeCtrl", "petAttributeCtrl"),
+                                             {"beastIcon", "petAttributeCtrl", "heroAttributeCtrl"}}) {
+    Tap(Join("pickChoosePlayerPanel/grid/listView/listGrid/0/", tapped));
+    EXPECT_TRUE(IsShown(Join("FormationOthersPanel/", shown))) << tapped;
+    EXPECT_FALSE(IsShown(Join("FormationOthersPanel/", other))) << tapped;
+    Close(panels::FormationOthersPanel);
+  }
+}
+
 TEST_F(OrnamentsTest, ATruceOutlastsTheLoginUntilThePlayerRaidsAnother) {
   Open(panels::UIOrnamentPickPanel);
   Tap("shield");

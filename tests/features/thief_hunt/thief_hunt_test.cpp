@@ -87,6 +87,7 @@ TEST_F(ThiefHuntTest, WhoeverComesWhileTheDayIsCountedDrawsHisTeamOnceThatIsOver
   EXPECT_THAT(Texts("settlement"), Contains(HasSubstr("00:05:")));
   Sent();
   Tap("selectTeam");
+  EXPECT_THAT(Texts(), Contains(TextOf("Hunt_Counting")));
   EXPECT_THAT(Sent(), Not(Contains("CG_Tumbling_Choose_Team_ILR")));
   Answer("GC_Tumbling_SettlementStatus", R"({"settlementStatus": 1, "settlementCountDown": 1000})");
   Pass(10);
@@ -181,7 +182,7 @@ TEST_F(ThiefHuntTest, TheNewsNameWhoeverTheyAreAbout) {
   EXPECT_EQ(said(kHit, 1200), "Wren hit Quickfingers for 1,200 damage.");
   EXPECT_EQ(said(kDrum, 1), "Wren beat the drum. The whole team hits 10% harder!");
   EXPECT_EQ(said(kLure, 2), "Wren lured the thief out. That counts for 10%.");  // always the drum's share
-  EXPECT_EQ(said(kPebbles, 3), "Wren of the Night Owls threw pebbles. Our hits count 10% less!");
+  EXPECT_EQ(said(kPebbles, 3), "Wren of the Night Owls threw pebbles to warn our thief.");
   EXPECT_EQ(said(kUnknown, 1), "");
 }
 

@@ -4,7 +4,7 @@ import random
 
 from kit import *
 from rules import all_star, formation
-from rules.role import invest, pay_back_unused, role
+from rules.role import pay_back_unused, role, stake_gems, use_bought
 from rules.shared import matches, people, replays, rivals
 
 WON = 1  # the status of a won challenge
@@ -84,6 +84,7 @@ def CG_Challenge_AllStar(game, request):
     order, own = state["order"], role(game)["roleKey"]
     if step != all_star.WARM_UP or state["left"] < 1 or not 1 <= request.rank <= len(order) or order[request.rank - 1] == own:
         raise Refused()
+    use_bought(game, state["left"], prices(state["bought"]))
     state["left"] -= 1
     at = order.index(own)
     report = replays.challenge(game, order[request.rank - 1], WON)
@@ -103,7 +104,7 @@ def CG_AllStar_BuyBattle(game, request):
     state = ladder(game)
     if all_star.championship(game)[1] != all_star.WARM_UP:
         raise Refused()
-    invest(game, Kind.Diamond, 0, prices(state["bought"] + 1)[-1])
+    stake_gems(game, prices(state["bought"] + 1)[-1])
     state.update(left=state["left"] + 1, bought=state["bought"] + 1)
     yield "GC_AllStar_BuyBattle", {"leftBattleNum": state["left"], "buyNum": state["bought"]}
 

@@ -7,9 +7,9 @@ from kit import *
 from rules.all_star_world import *
 from rules.all_star_world_bets import bets
 from rules.all_star_world_rounds import (MORE_CHEERS, MORE_FIGHTS, contenders, edition, fights_of, has_matches_left, log_entry,
-                                         opponent, place, place_prize, prices, prize, standing)
+                                         opponent, place, place_prize, prices, prize, standing, use)
 from rules.functions import is_open
-from rules.role import invest
+from rules.role import stake_gems
 from rules.shared import matches, replays, rivals
 
 FUNCTION = 206
@@ -66,7 +66,8 @@ def CG_Cross_Challenge_AllStar(game, request):
     report["gained"] = max(own - theirs, 0) if report["won"] else 0
     if report["gained"]:
         state["order"][own - 1], state["order"][theirs - 1] = request.roleId, own_key(game)
-    state.update(left=state["left"] - 1, fought=state["fought"] + 1, rested=now() + SETTINGS.preliminaryBatInterval * 1000)
+    use(game, MORE_FIGHTS)
+    state.update(fought=state["fought"] + 1, rested=now() + SETTINGS.preliminaryBatInterval * 1000)
     yield from replays.outcome(game, report)
     yield told(game, QUALIFYING)
 
@@ -149,7 +150,8 @@ def CG_Cross_AllStar_Inspire(game, request):
     begin_to_earn(game, CHEERED)
     key = str(request.roleId)
     state["popularity"][key] = state["popularity"].get(key, 0) + gained
-    state.update(cheers=state["cheers"] - request.inspireNum, cheered=state["cheered"] + request.inspireNum)
+    use(game, MORE_CHEERS, request.inspireNum)
+    state["cheered"] += request.inspireNum
     yield told(game, status)
 
 
@@ -157,7 +159,7 @@ def CG_Cross_AllStar_Inspire(game, request):
 def buy(game, state, goods, count):
     if not 1 <= count <= 999:
         raise Refused()
-    invest(game, Kind.Diamond, 0, sum(prices(goods, count, state[goods.bought])))
+    stake_gems(game, sum(prices(goods, count, state[goods.bought])))
     state[goods.left] += count
     state[goods.bought] += count
 

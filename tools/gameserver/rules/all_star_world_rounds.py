@@ -7,7 +7,7 @@ from kit import *
 from rules import mail
 from rules.all_star_world import *
 from rules.all_star_world_bets import settle_bets
-from rules.role import pay_back_unused
+from rules.role import pay_back_unused, use_bought
 from rules.shared import matches, rivals
 
 AS_THEY_STAND = 0.6  # how often the better-placed one of two contenders wins
@@ -66,6 +66,12 @@ def prices(goods, count, before=0):
     rows = table(goods.table)
     return [next((row for row in rows.rows if row.buyNumUp <= number <= row.buyNumLower), rows[SETTINGS[goods.beyond]]).price
             for number in range(before + 1, before + count + 1)]
+
+
+def use(game, goods, count=1):
+    state = game.state("world_all_star")
+    use_bought(game, state[goods.left], prices(goods, state[goods.bought]), count)
+    state[goods.left] -= count
 
 
 def pay_back(game, goods):

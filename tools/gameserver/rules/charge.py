@@ -40,7 +40,8 @@ def pay_days(game, card):
             mail.send(game, row.nameLangId, "charge_card_mail", [reward(Kind.Diamond, 0, row.monthCardDailyGet * days)])
     if id in paid and card["endTime"] <= now():
         del paid[id]
-        mail.send_ended(game, row.nameLangId, row.nameLangId, card["endTime"])
+        with game.at(card["endTime"]):
+            mail.send(game, row.nameLangId, "charge_card_ended", [])
 
 
 @at_login

@@ -81,7 +81,9 @@ def club_advertises(game):
     name, time = chosen["clubName"], min(day_begins(day) + lot.randrange(ADVERTS), now())
     text = f"[{name}]{game.worded('Text_Named', name, game.worded('ClubAdvertisment'))}"
     share = {"type": CLUB_SHARE, "stringParamList": [str(chosen["id"])]}
-    return say(game, lot.choice(club.keys_in(game, chosen["rank"] - 1)), text, CLUB_JOIN, share, time)
+    members = club.keys_in(game, chosen["rank"] - 1)
+    speakers = [key for key in members if rivals.is_at_home(game, key)] or members  # whom a tap can make a friend
+    return say(game, lot.choice(speakers), text, CLUB_JOIN, share, time)
 
 
 @club.at_parting

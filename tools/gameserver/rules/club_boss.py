@@ -3,7 +3,7 @@ from clock import week_of
 from duel_record import CAMPAIGN_SKILLS
 from kit import *
 from rules import club, club_members, club_rankings, formation, heroes, mail
-from rules.role import privileges, role
+from rules.role import pay_back_unused, privileges, role, stake_gems, use_bought
 from rules.shared import people, replays, rivals
 
 WON = 54  # the status of a fight, which counts however it ends
@@ -86,6 +86,16 @@ def fights_left(game):
     return privileges(game).bossFightTimes + day["bought"] - day["fights"]
 
 
+def paid(day):
+    """For each further fight; the prices depend on the VIP level of that moment."""
+    return day.setdefault("paid", [])
+
+
+@closes("club_boss_today", this_day)
+def pay_back_fights(game):
+    pay_back_unused(game, "club_function_boss", fights_left(game), paid(today(game)))
+
+
 def mates(game, state):
     """The power of the members who have fought this boss from the beginning."""
     if not state.get("mates"):
@@ -162,6 +172,7 @@ def CG_ClubBoss_battle(game, request):
         raise Refused()
     left, row = health(game, state), ladder()[request.key]
     fought, hurt = fight_giant(game, own, row.robotID, left, {"image": row.icon, "lv": request.key})
+    use_bought(game, fights_left(game), paid(today(game)))
     today(game)["fights"] += 1
     state["lost"] += hurt
     state["damage"]["own"] = state["damage"].get("own", 0) + hurt
@@ -230,7 +241,8 @@ def CG_ClubBoss_Buy_BattleCount(game, request):
         raise Refused(NONE_LEFT)
     if not row or day["bought"] >= row.buyNum:
         raise Refused(ALL_BOUGHT)
-    game.pay(Kind.Diamond, 0, row.price)
+    stake_gems(game, row.price)
+    paid(day).append(row.price)
     day["bought"] += 1
     yield "GC_ClubBoss_Buy_BattleCount"
 

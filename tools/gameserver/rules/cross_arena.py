@@ -65,8 +65,7 @@ def preparing(game, stage):
     state = game.state("cross_arena")
     if "taken" not in state:
         return
-    if news := state.pop("news", None):
-        mail.send(game, "function_world_arena", "CrossArena_LastSeasonText", news["rewards"])
+    mail_prize(game, state)
     ended = ranked(game, state, points_at(game, state, stage.start, stage.start))
     state["honoured"] = [best(ended), *honours(game, state, stage.start - sum(season.lengths))][:SEASONS]
     if state["fought"]:
@@ -75,6 +74,14 @@ def preparing(game, stage):
         row = next((row for row in rows if row.rankingLower <= ended.place <= (row.rankingTop or ended.place)), rows[-1])
         state["news"] = {"before": state["points"], "rewards": [reward(*each) for each in row.rewards]}
     state["points"] = (max(state.get("top", 0), state["points"]) + FIRST_POINTS) // 2
+    if stage.start > game.moment:  # nobody has seen the season after it, either
+        mail_prize(game, state)
+
+
+def mail_prize(game, state):
+    """That of the season whose prize still waits."""
+    if news := state.pop("news", None):
+        mail.send(game, "function_world_arena", "CrossArena_LastSeasonText", news["rewards"])
 
 
 @season.begins

@@ -76,7 +76,7 @@ def send_left(game, title, rewards):
 def send_ended(game, title, name, end):
     """Something that was lent until then is gone. Title and name are text keys."""
     with game.at(end):
-        send(game, title, "Text_Named", [], Key(name), Key("ID_General_Item_TimeOut"))
+        send(game, title, "Mail_LentEnded", [], Key(name))
 
 
 def owed(game, since, until, begins=day_begins):

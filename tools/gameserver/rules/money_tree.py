@@ -2,6 +2,7 @@
 from kit import *
 from rules import activities
 from rules.charge import gems_for, purchase
+from rules.role import invest, take_back_spending
 
 EVENT = 470001  # a type of activity
 ROUND = 10 * MINUTE  # after which one whose catch hasn't come was cut off
@@ -17,8 +18,17 @@ def shown(game):
     return {"isTreasureBowl": int(tree(game).get("pot", False)), "treeLv": tree(game)["level"]}
 
 
+def give_back(game, state):
+    """What was paid for a round that was cut off, whose catch never came. Returns the gems."""
+    gems = state.pop("playing", {}).get("paid", 0)
+    take_back_spending(game, gems)
+    return gems
+
+
 @rule
 def CG_Show_GoldTree(game, request):
+    """Nobody asks for it during a round."""
+    game.give(Kind.Diamond, 0, give_back(game, tree(game)))
     yield "GC_Show_GoldTree", shown(game)
 
 
@@ -37,12 +47,11 @@ def pot(game, product):
 def unused_pot(game, activity):
     """Whoever has shaken no tree gets gems for the price of his pot, and the price of a round that was cut off comes back."""
     state = tree(game)
-    playing, has_pot = state.get("playing", {}), state.pop("pot", False)
-    if playing.get("since", 0) + ROUND > now():
+    has_pot = state.pop("pot", False)
+    if state.get("playing", {}).get("since", 0) + ROUND > now():
         return []
-    state.pop("playing", None)
     product = table("ChargeTemplateVO").where(statusID=constants().moneyTreeStatusId)[0]
-    return [reward(Kind.Diamond, 0, playing.get("paid", 0) + (gems_for(product.chargeRmb) if has_pot and state["level"] == 1 else 0))]
+    return [reward(Kind.Diamond, 0, give_back(game, state) + (gems_for(product.chargeRmb) if has_pot and state["level"] == 1 else 0))]
 
 
 @rule
@@ -52,10 +61,10 @@ def CG_Challenge_GoldTree(game, request):
     state, row = tree(game), table("MoneyTreeTemplateVO").get(request.treeLv)
     if not row or not state.get("pot") or request.treeLv != state["level"]:
         raise Refused()
+    game.give(Kind.Diamond, 0, give_back(game, state))
     price = row.useDiamond + (row.payDiamond if request.isDouble else 0)
-    paid = state.get("playing", {}).get("paid", 0)  # for a round that was cut off
-    game.pay(Kind.Diamond, 0, max(price - paid, 0))
-    state["playing"] = {"level": request.treeLv, "double": bool(request.isDouble), "since": now(), "paid": max(price, paid)}
+    invest(game, Kind.Diamond, 0, price)
+    state["playing"] = {"level": request.treeLv, "double": bool(request.isDouble), "since": now(), "paid": price}
     yield "GC_Challenge_GoldTree"
 
 

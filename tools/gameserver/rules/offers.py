@@ -124,7 +124,8 @@ def pay_small_card(game, name):
         card["next"] = max(card["next"], min(this_day() + 1, card["end"]))
         if this_day() >= card["end"]:
             del game.player.state["smallCard"]
-            mail.send_ended(game, "Small_Card", "Small_Card", day_begins(card["end"]))
+            with game.at(day_begins(card["end"])):
+                mail.send(game, "Small_Card", "charge_card_ended", [])
 
 
 # The grand prize, in two halves with a wait between. The second one brings the first along again.

@@ -73,7 +73,7 @@ def invest(game, kind, id, count):
 
 
 def stake_gems(game, count):
-    """Pays gems that may come back as a prize: they aren't spent, whatever becomes of them."""
+    """Pays gems that may come back. They aren't spent, also if they are lost with a bet; those for a use are with use_bought()."""
     spent = game.state("spent")
     before = dict(spent)
     game.pay(Kind.Diamond, 0, count)
@@ -81,12 +81,17 @@ def stake_gems(game, count):
     spent.update(before)
 
 
+def use_bought(game, left, prices, count=1):
+    """Notes that so many are used of all that are left. Those that were bought, one after the other at these prices, were paid with
+    stake_gems(): only now they are spent. What was free is used first."""
+    used = len(prices) - left
+    note_spending(game, sum(prices[max(used, 0):max(used + count, 0)]))
+
+
 def pay_back_unused(game, title, left, prices):
-    """Gems for what can be used no more of all that was bought with invest(), one after the other at these prices. What was free
-    counts as used first."""
+    """Gems for what can be used no more of that."""
     gems = sum(prices[max(len(prices) - left, 0):])
     if gems:
-        take_back_spending(game, gems)
         mail.send(game, title, "SideModes_MailUnused", [reward(Kind.Diamond, 0, gems)])
 
 

@@ -11,7 +11,7 @@ from rules.shared.people import Contest
 
 EVENT = 485  # a type of activity
 SHOP_DOT, FREE_DRAW_DOT = 93, 94
-PACES = {1: 3200, 2: 3000, 3: 2900, 4: 2800}  # what the others of a team do to the thieves in an hour
+PACES = 3200, 3000, 2900, 2800  # what the others of a team do to the thieves in an hour
 COUNTING = 10 * MINUTE  # at the end of each of the hunt's days
 DRUM, HONEY, PEBBLES = 1, 2, 3  # items, and their effects
 FRESH_LEGS = 4  # the effect with which each further day of the hunt begins
@@ -73,12 +73,17 @@ def others_of(game, team):
     return [key for key in people.at_home(game) if teams()[people.team_of(key, "thief hunt", len(teams()))] == team]
 
 
+def pace(activity, team):
+    """Each hunt has another favourite."""
+    return random.Random(f"paces {day_of(activity['startTime'])}").sample(PACES, len(PACES))[teams().index(team)]
+
+
 def damage_of(game, activity, team, moment=None):
     """Until now or a moment. The others of the team strike once a minute."""
     state, until = known(game, activity), min(moment or now(), activity["endTime"])
     later = sum(each["operationValue"] for each in state["records"]
                 if team == state["team"] and each["operationType"] == HIT and each.get("time", 0) > until)
-    return PACES[team] * ((until - activity["startTime"]) // MINUTE) // 60 + state["dealt"].get(str(team), 0) - later
+    return pace(activity, team) * ((until - activity["startTime"]) // MINUTE) // 60 + state["dealt"].get(str(team), 0) - later
 
 
 def chased(game, activity, team, moment=None):
@@ -102,7 +107,7 @@ def lasts(effect):
 def warnings(activity, team):
     """(when, by which team, the chance that decides by whom) others have thrown pebbles today at the thief whom this team is after."""
     for begins in range(day_began(activity), now(), WARNED_EVERY):
-        chance = random.Random(f"pebbles {begins}")
+        chance = random.Random(f"pebbles {begins // HOUR}")
         moment = begins + chance.randrange(WARNED_EVERY)
         if moment <= now():
             yield moment, chance.choice([each for each in teams() if each != team]), chance
@@ -121,11 +126,20 @@ def effects(game, state, team, thief):
     return running_ones
 
 
+def strength_of(effect):
+    return table("TumblingBuffTemplateVO")[effect].ability * (-1 if effect == PEBBLES else 1)
+
+
 def factor(game, state, team, thief):
     """How much hits on him count."""
-    share = sum(table("TumblingBuffTemplateVO")[int(id)].ability * layers * (-1 if int(id) == PEBBLES else 1)
-                for id, (_, layers) in effects(game, state, team, thief).items())
+    share = sum(strength_of(int(id)) * layers for id, (_, layers) in effects(game, state, team, thief).items())
     return max(WHOLE + share, LEAST_FACTOR)
+
+
+def sway_others(activity, state, team, effect, hurt):
+    """What the others of a team hit more or less while it works counts at once."""
+    change = pace(activity, team) * lasts(effect) // HOUR * strength_of(effect) // WHOLE
+    state["dealt"][str(team)] = state["dealt"].get(str(team), 0) + max(change, -hurt)
 
 
 def day_of_hunt(activity):
@@ -195,9 +209,10 @@ def CG_Show_Tumbling_Activity_ILR(game, request):
 
 @rule
 def CG_Tumbling_Choose_Team_ILR(game, request):
-    state = known(game, running(game))
+    activity = running(game)
+    state = known(game, activity)
     if not state["team"]:
-        state["team"] = random.Random(role(game)["roleKey"]).choice(teams())
+        state["team"] = random.Random(f"{role(game)['roleKey']} {day_of(activity['startTime'])}").choice(teams())
     yield "GC_Tumbling_Choose_Team_ILR", {"teamId": state["team"]}
 
 
@@ -239,7 +254,7 @@ def CG_Tumbling_Item_ILR(game, request):
     activity, state, item = running(game), hunter(game), request.itemId
     if request.teamId not in teams():
         raise Refused()
-    own, thief = request.teamId == state["team"], chased(game, activity, request.teamId)[0]
+    own, (thief, hurt) = request.teamId == state["team"], chased(game, activity, request.teamId)
     if state["items"].get(str(item), 0) < 1 or thief != request.bossId or own != (item != PEBBLES):
         raise Refused()
     row, working = table("TumblingBuffTemplateVO")[item], effects(game, state, request.teamId, thief)
@@ -251,7 +266,8 @@ def CG_Tumbling_Item_ILR(game, request):
     if item == HONEY and random.random() < 0.2:
         item = UNHEARD
     else:
-        working[str(item)] = now() + row.continued * MINUTE, layers + 1
+        working[str(item)] = now() + lasts(item), layers + 1
+        sway_others(activity, state, request.teamId, item, hurt)
         if item != PEBBLES:  # the news are about the own team's thief
             note(game, state, BY_PLAYER if item == DRUM else HONEY_LEFT, thief, item)
     yield "GC_Tumbling_Item_ILR", {"itemId": item, "teamId": request.teamId}

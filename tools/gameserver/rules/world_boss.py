@@ -5,7 +5,7 @@ import random
 from kit import *
 from rules import club, formation, heroes, mail
 from rules.functions import is_open
-from rules.role import invest, pay_back_unused, role
+from rules.role import pay_back_unused, role, stake_gems, use_bought
 from rules.shared import people, replays, rivals
 
 AWAKE, ASLEEP = 1, 0
@@ -196,7 +196,7 @@ def CG_WorldBoss_Operate(game, request):
         used, state = today(game)
         if used["bought"] >= settings().worldbossMaximumDaily:
             raise Refused()
-        invest(game, Kind.Diamond, 0, prices(used["bought"] + 1)[-1])
+        stake_gems(game, prices(used["bought"] + 1)[-1])
         state.update(used, bought=used["bought"] + 1)
         yield "GC_WorldBoss_FightTimes", {"canFightTimes": fights_left(game), "haveBuyTimes": state["bought"]}
     else:
@@ -217,6 +217,7 @@ def CG_WorldBoss_Fight(game, request):
     fought, hurt = replays.against_giant(game, own, giant, (left, most), look, bonuses=(bonuses(game), {}))
 
     used, counted = today(game)
+    use_bought(game, fights_left(game), prices(used["bought"]))
     counted.update(used, fights=used["fights"] + 1)
     state.update(hurt=state["hurt"] + hurt, lost=state["lost"] + hurt, rests=now() + settings().worldbossReliveCd)
     rewards = [game.give(Kind.Silver, 0, 200 * role(game)["lv"] + hurt // 2)]

@@ -4,7 +4,7 @@ from fights import RIGHT, SKILL
 from kit import *
 from rules import activities, formation, mail
 from rules.club_boss import fight_giant
-from rules.role import invest, pay_back_unused, role
+from rules.role import pay_back_unused, role, stake_gems, use_bought
 from rules.shared import people, rivals
 from rules.shared.people import Contest
 
@@ -85,7 +85,7 @@ def CG_Buy_Fight_Boss(game, request):
     state = day(game)
     if not is_awake(game) or state["bought"] >= len(table("anniversaryBuyTemplateVO")):
         raise Refused()
-    invest(game, Kind.Diamond, 0, prices(state["bought"] + 1)[-1])
+    stake_gems(game, prices(state["bought"] + 1)[-1])
     state["bought"] += 1
     yield "GC_Buy_Fight_Boss", {"buNum": state["bought"], "fightNum": state["fights"]}
 
@@ -119,6 +119,7 @@ def CG_Fight_Year_World_Boss(game, request):
         raise Refused()
     fought, hurt = fight_giant(game, own, row.heroId, (HEALTH, HEALTH), {"image": row.headPortrait, "lv": row.bossLv},
                                (row.skill1,), PATIENCE, fightPower=HIDDEN, dodge=DODGE)
+    use_bought(game, fights_left(state), prices(state["bought"]))
     state.update(fights=state["fights"] + 1, hurt=state["hurt"] + hurt)
     gold, gems = game.give(Kind.Silver, 0, pay_for(fought)), game.give(Kind.Diamond, 0, GEMS)
     yield "GC_Fight_Year_World_Boss", {"bossId": row.ID, "gold": gold["rewardCount"], "diamond": gems["rewardCount"], "hurt": hurt}
