@@ -9,6 +9,7 @@
 #include <filesystem>
 
 #include "app/server_process.h"
+#include "core/calendar.h"
 #include "core/lifetime.h"
 #include "engine/app.h"
 #include "engine/base/error.h"
@@ -20,9 +21,7 @@
 namespace game {
 namespace {
 
-// Exit codes.
-constexpr int kCannotBegin = 1;
-constexpr int kCannotRun = 127;  // of a program that lacks what it needs
+constexpr int kCannotRun = 127;  // the exit code of a program that lacks what it needs
 
 PerLogin<bool> is_login_forgotten;
 
@@ -74,6 +73,12 @@ std::string FindHindrance(const std::string& folder) {
   return access(folder.c_str(), R_OK | W_OK | X_OK) != 0 ? TextOf("LocalServer_NoFolder", folder) : "";
 }
 
+std::string WhyEnded(int status, bool was_hindered) {
+  const bool could_not_begin = WIFEXITED(status);  // once it runs, only a signal ends it
+  if (could_not_begin && WEXITSTATUS(status) == kCannotRun) return TextOf("LocalServer_NoPython");
+  return TextOf(could_not_begin && !was_hindered ? "StartUp_Damaged" : "LocalServer_Ended");
+}
+
 }  // namespace
 
 bool LocalGameServer::IsInstalled() { return FileExists(ProgramFolder() / "gameserver"); }
@@ -105,12 +110,12 @@ LocalGameServer::~LocalGameServer() {
 std::string LocalGameServer::Url() const { return Join("http://127.0.0.1:", port_); }
 
 std::string LocalGameServer::FindTrouble() {
-  int status = 0;
-  bool was_hindered = false;
-  const bool has_ended = process_ == 0 || HasEnded(process_, status);
-  if (has_ended) {
+  constexpr int64_t kReportedTogether = 1000;  // milliseconds: one death fails several requests
+  int status = SIGKILL;                        // as of one that couldn't be started
+  if (process_ == 0 || HasEnded(process_, status)) {
     process_ = 0;
-    was_hindered = std::exchange(is_hindered_, false);
+    why_ended_ = WhyEnded(status, std::exchange(is_hindered_, false));
+    explained_until_ = MUtils::SteadyMilliseconds() + kReportedTogether;
     Guarded("the local server", [this] { Start(); });
     *is_login_forgotten = NetService::Exists() && NetService::Current().HasSession();
   }
@@ -118,10 +123,8 @@ std::string LocalGameServer::FindTrouble() {
     is_hindered_ = true;
     return hindrance;
   }
-  const int exit_code = WIFEXITED(status) ? WEXITSTATUS(status) : 0;
-  if (exit_code == kCannotRun) return TextOf("LocalServer_NoPython");
-  if (exit_code == kCannotBegin && !was_hindered) return TextOf("StartUp_Damaged");
-  return has_ended || *is_login_forgotten ? TextOf("LocalServer_Ended") : "";
+  if (MUtils::SteadyMilliseconds() < explained_until_) return why_ended_;
+  return *is_login_forgotten ? TextOf("LocalServer_Ended") : "";
 }
 
 bool LocalGameServer::KnowsLogin() { return !*is_login_forgotten; }

@@ -28,6 +28,8 @@ class LocalGameServer : public ServerWatch {
   int port_ = 0;
   int process_ = 0;
   bool is_hindered_ = false;  // has met what the player can mend, and may end for it
+  std::string why_ended_;     // the one before
+  int64_t explained_until_ = 0;
 };
 
 // In its place where its program isn't installed. That is damage if the settings name this machine as the

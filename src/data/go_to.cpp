@@ -233,15 +233,16 @@ constexpr Rule kRules[] = {
     {"City/OperationActivityInstanceMaterialExchangePanel",
      [](int32_t) { return OrToast(!ActivitydataCenter::State().exchangeEnd.Passed(), "Exchange_is_over"); }}};
 
-// The furthest stage of the story that `fits`, or the first of all.
+// The furthest stage of the story that `fits`. Without one, more fights can be had at the last that was won.
 template <class Test>
 int32_t FurthestStage(Test fits) {
-  int32_t stage = BattleFieldDataCenter::kFirstWave;
+  const RoleWarBean& war = RoleDataCenter::War();
+  int32_t stage = 0;
   for (const BattleNormalSetVO& row : BattleNormalSetVODataCenter::All()) {
-    if (row.waveID <= RoleDataCenter::War().maxWave && EnumCollection::IsNormalFight(&row) && fits(row))
+    if (row.waveID <= war.maxWave && EnumCollection::IsNormalFight(&row) && fits(row))
       stage = std::max(stage, row.waveID);
   }
-  return stage;
+  return stage > 0 ? stage : std::max(war.maxTongguanWave, BattleFieldDataCenter::kFirstWave);
 }
 
 bool CanFight(const BattleNormalSetVO& stage) {

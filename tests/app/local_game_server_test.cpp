@@ -59,6 +59,7 @@ TEST(TheLocalServer, TellsThatItLacksAModuleOfPythonOrIsDamaged) {
     }
     unsetenv("PYTHONPATH");
     EXPECT_EQ(trouble, TextOf(text));
+    EXPECT_EQ(server.FindTrouble(), TextOf(text)) << "what failed with it tells the same";
   }
 }
 

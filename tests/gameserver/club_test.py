@@ -641,8 +641,9 @@ class ClubTest(ShippedPlayer):
                       "Club_MailGifts")
             prizes = {title: self.letters(title) for title in titles}
             self.assertEqual([1, 2, 2, 1, 1, 1], [*prizes.values()], f"{days} {prizes}")
-            dates = {each["createtime"] for each in self.player.answers["GC_Get_Email_List"]["getEmailList"] if each["title"] in titles}
-            self.assertEqual(clock.now() - (days - 13) * clock.DAY, max(dates), "none is later than his leave")
+            told = [each for each in self.player.answers["GC_Get_Email_List"]["getEmailList"] if each["title"] in titles]
+            self.assertEqual(clock.now() - (days - 13) * clock.DAY, max(each["createtime"] for each in told), "none is later than his leave")
+            self.assertEqual("Club_MailExpelled", told[0]["title"], "which explains the others")
 
     def test_a_weeks_reward_that_nobody_took_comes_by_mail(self):
         self.start("member")

@@ -5,10 +5,10 @@ from unittest import mock
 from fixtures import Days, Login
 import clock
 import kit
-from rules import competition
+from rules import all_star_world, arena, competition
 from rules.competition import (ALL_FOUGHT, AUDITIONS, BETS, CLOSED, DECIDED, FIGHTING, FINALS, FINALS_FIGHTING, FINALS_OVER, GOLD, REST,
                                ROUND_OVER, SIGN_UP)
-from rules.shared import replays
+from rules.shared import replays, rivals
 
 
 class CompetitionTest(Days):
@@ -110,6 +110,20 @@ class CompetitionTest(Days):
             fought = [report for report in replays.reports(turn, competition.REPORT) if report["left"] == competition.own_key(turn)]
             met.append([[hero["lv"] for hero in report["teams"]["right"]] for report in fought[-competition.LOST_ENOUGH:]])
         self.assertEqual(*met)
+
+    def test_whoever_missed_some_seasons_meets_rivals_chosen_by_what_they_have_become(self):
+        turn, state = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player)), self.player.state
+        modes = [(competition.tournament, lambda: state["competition"]["field"], lambda: competition.field(turn)),
+                 (arena.season, lambda: map(int, state["arena"]["rivals"]), lambda: rivals.near(turn, arena.RIVALS, at_home=True)),
+                 (all_star_world.season, lambda: {*state["world_all_star"]["order"]} - {competition.own_key(turn)},
+                  lambda: rivals.near(turn, len(state["world_all_star"]["order"]) - 1))]
+        for season, *_ in modes:
+            season.now(turn)
+        self.pass_time(90 * clock.DAY)
+        for season, met, chosen in modes:
+            stage = season.now(turn)
+            with self.subTest(season.topic), turn.at(stage.start):
+                self.assertEqual({*chosen()}, {*met()})
 
     def test_whoever_has_bet_on_others_is_told_who_has_won_even_if_it_is_he(self):
         self.ask("CG_Loading_Role")

@@ -209,6 +209,30 @@ class CrossAllianceTest(Days):
         self.ask("CG_Sys_GetTime")
         self.assertEqual([], self.player.state["formations"]["117"])
 
+    def test_a_day_counts_the_forts_that_were_lost_after_it(self):
+        self.start("leader")
+        self.ask("CG_Show_CrossMine_Info")
+        hero, began = self.login("GC_HeroDetailedList_Show")["showHeroDetailedList"][0]["key"], clock.now()
+        self.player.state["cross_alliance"]["own"] = [
+            {"land": 2, "fort": 201, "since": began, "fetched": began, "watched": began + kit.DAY, "morale": 1, "garrison": 117, "team": [hero]}]
+        self.ask("CG_Show_CrossMine_Task")
+        self.pass_time(2 * kit.DAY)
+        self.ask("CG_Sys_GetTime")
+        told = [each["content"] for each in self.player.answers["GC_Get_Email_List"]["getEmailList"] if each["title"] == "function_alliance_war"]
+        self.assertEqual(["Alliance_MailLost", "SideModes_MailLeft"], told)
+
+    def test_forts_of_a_war_that_is_over_count_for_no_later_day(self):
+        for days, is_paid in (2, True), (4, False):
+            self.start("leader")
+            self.ask("CG_Show_CrossMine_Info")
+            hero, began = self.login("GC_HeroDetailedList_Show")["showHeroDetailedList"][0]["key"], clock.now()
+            self.player.state["schedules"]["cross_alliance"].update(stage=1, start=began - kit.DAY)  # it ends in two days
+            self.player.state["cross_alliance"]["own"] = [
+                {"land": 2, "fort": 201, "since": began, "fetched": began, "watched": began + 9 * kit.DAY, "morale": 100, "garrison": 117, "team": [hero]}]
+            self.pass_time(days * kit.DAY)
+            self.ask("CG_Sys_GetTime")
+            self.assertEqual(int(is_paid), dict(self.ask("CG_Show_CrossMine_Task"))["GC_Show_CrossMine_Task"]["crossMineTaskList"][0]["taskProgress"], days)
+
     def test_nobody_attacks_his_own_club_or_has_more_forts_than_he_can_hold(self):
         self.start("leader")
         self.ask("CG_Loading_Role")

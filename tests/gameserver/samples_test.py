@@ -53,6 +53,11 @@ class ShippedSamplesTest(unittest.TestCase):
 
 
 class AnswersTest(SmallWorld):
+    def test_a_server_that_can_let_nobody_in_does_not_begin(self):
+        with mock.patch.dict(kit.RULES), self.assertRaisesRegex(ValueError, "CG_Loading_Role"):
+            del kit.RULES["CG_Loading_Role"]
+            self.start()
+
     def test_topics_make_one_player_whose_login_is_not_made_up(self):
         self.assertEqual(self.purse(), (50, 7))
         login = self.ask("CG_Loading_Role")

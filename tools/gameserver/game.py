@@ -69,6 +69,8 @@ def without_lists(values):
 class Game:
     def __init__(self, codec, accounts, packing):
         kit.load_rules(codec.lists)
+        if lost := {"CG_Key", *ENTRANCES} - kit.RULES.keys():
+            raise ValueError(f"rules/ lacks {', '.join(sorted(lost))}, without which nobody gets in")
         self.codec, self.accounts, self.packing = codec, accounts, packing
         self.centre = LoginCentre(accounts, accounts.folder)
         self.lock = FolderLock(accounts.folder)

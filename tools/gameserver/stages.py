@@ -55,7 +55,8 @@ class Stages:
 
     def begin(self, game, kept, ended):
         """What belongs to a beginning finds this stage, also if the next one should have begun since. What it settles is dated
-        by the end of the stage before, however many cycles nobody has seen since."""
+        by the end of the stage before, however many cycles nobody has seen since. Rivals for this one are
+        chosen with game.at(stage.start), by how strong they have become."""
         stage = self.stage(kept)
         if stage.name in self.beginnings:
             kept["begins"] = True

@@ -1,5 +1,6 @@
 #include "features/campaign/level_panel.h"
 
+#include "data/activities/pop_ups.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/nightmare_copy.h"
 #include "data/help.h"
@@ -74,11 +75,26 @@ void ShowNextChapterTip(EmFbDifficulty difficulty) {
         NumberInLevel(BattleFieldDataCenter::GetEliteWaveOpenWave(level)));
 }
 
+void AnnounceWave(std::string_view key, int32_t waveID) {
+  if (const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(waveID, false))
+    Toast(key, NameOfLevel(wave->levelID), TextOf(wave->levelInfoName));
+}
+
 void AnnounceNewEliteWave() {
-  if (!RoleDataCenter::TakeSpecialWaveNotice()) return;
-  if (!RoleDataCenter::IsFunctionOpened(EmFunctionID::JingYingFuBen)) return;
-  const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(RoleDataCenter::War().maxWaveEssence, false);
-  if (wave) Toast("New_SpecialWave_Opened", NameOfLevel(wave->levelID), TextOf(wave->levelInfoName));
+  if (RoleDataCenter::TakeSpecialWaveNotice() &&
+      RoleDataCenter::IsFunctionOpened(EmFunctionID::JingYingFuBen))
+    AnnounceWave("New_SpecialWave_Opened", RoleDataCenter::War().maxWaveEssence);
+}
+
+// They open with the player's level as well. The first one comes with the card of its function, and each one
+// after what else the level opens.
+void AnnounceNewNightmareWave() {
+  constexpr PlayerPreferEntries::Int kKnownWave{"KnownNightmareWave"};
+  const int32_t known = kKnownWave.Get(), furthest = FurthestWaveOf(EmFbDifficulty::Nightmare);
+  if (furthest <= known || !RoleDataCenter::IsFunctionOpened(EmFunctionID::EMengFuBen)) return;
+  if (known > 0 && !MayPopUp()) return;
+  kKnownWave.Set(furthest);
+  if (known > 0) AnnounceWave("New_NightmareWave_Opened", furthest);
 }
 
 }  // namespace
@@ -167,7 +183,10 @@ void UIFbLevelPanel::ResumeNightmareCopy() {
 void UIFbLevelPanel::PlayNewLevelOpenAnim() {
   const MapPosition& position = MapPosition::Current();
   if (!BattleFieldDataCenter::IsSelectNormal()) return;
-  if (position.isNormal()) AnnounceNewEliteWave();
+  if (position.isNormal()) {
+    AnnounceNewEliteWave();
+    AnnounceNewNightmareWave();
+  }
   const auto item = levelMap->GetWaveItem(FurthestWaveOf(position.curDifficulty));
   if (!item || !position.TakeNewWave()) return;
   if (!position.isNormal()) RoleDataCenter::TakeSpecialWaveNotice();

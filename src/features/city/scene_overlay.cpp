@@ -18,6 +18,7 @@
 #include "enums/data_types.h"
 #include "enums/functions.h"
 #include "features/city/city_level.h"
+#include "features/city/public/houses.h"
 #include "features/city/public/main_city.h"
 #include "framework/dots/dot_widgets.h"
 #include "framework/panels/panel_class.h"
@@ -33,22 +34,6 @@
 
 namespace game::city {
 namespace {
-
-// What has no building of its own, and the one in which it is.
-constexpr std::pair<EmFunctionID, EmFunctionID> kHouses[] = {
-    {EmFunctionID::ClimbTower, EmFunctionID::ChanglleEntry},
-    {EmFunctionID::WorldBoss, EmFunctionID::ChanglleEntry},
-    {EmFunctionID::ArenaNew, EmFunctionID::PVPEntrance},
-    {EmFunctionID::Mineral, EmFunctionID::PVPEntrance},
-    {EmFunctionID::EquipGifts, EmFunctionID::EquipGiftsEntrance},
-    {EmFunctionID::ResonanceCrystal, EmFunctionID::EquipGiftsEntrance},
-    {EmFunctionID::Pantheon, EmFunctionID::EquipGiftsEntrance}};
-
-int32_t HouseOf(int32_t functionID) {
-  const auto house =
-      std::ranges::find(kHouses, EmFunctionID{functionID}, &std::pair<EmFunctionID, EmFunctionID>::first);
-  return house == std::end(kHouses) ? functionID : static_cast<int32_t>(house->second);
-}
 
 // A label that follows a mark of the scene, and is grey and locked while its function is closed.
 class SceneUIConnector : public Component {
@@ -195,7 +180,7 @@ class SceneUIPanel : public PanelOf<panels::SceneUIPanelCity>, public CityLabels
   }
 
   Ref<Node> GetBuilding(int32_t functionID) override {
-    const int32_t house = HouseOf(functionID);
+    const int32_t house = HouseOf(functionID).function;
     for (const auto& label : connectorList_) {
       if (label->functionID == house) return &label->node();
     }
@@ -203,7 +188,7 @@ class SceneUIPanel : public PanelOf<panels::SceneUIPanelCity>, public CityLabels
   }
 
   bool PlayGlint(int32_t functionID) override {
-    const auto building = level_ ? level_->GetBuildingByFunctionID(HouseOf(functionID)) : nullptr;
+    const auto building = level_ ? level_->GetBuildingByFunctionID(HouseOf(functionID).function) : nullptr;
     if (building) building->Glint();
     return bool(building);
   }

@@ -13,6 +13,7 @@
 #include "enums/functions.h"
 #include "enums/game_flow.h"
 #include "enums/guide.h"
+#include "features/city/public/houses.h"
 #include "features/city/public/level_up.h"
 #include "features/city/public/main_city.h"
 #include "features/guide/beginners_guide.h"
@@ -30,8 +31,6 @@
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/by_column.h"
-#include "tables/rows/competition.h"
 #include "tables/rows/functions.h"
 
 namespace game::guide {
@@ -44,28 +43,9 @@ constexpr std::string_view kShownFirst[] = {panels::FbSaoDangResultpanel, panels
 constexpr std::string_view kAboutTheAccount[] = {panels::GuestBindNoticeInGame,
                                                  panels::BindAccountRegistpanel};
 
-// What is in a building of another name.
-struct Inside {
-  EmFunctionID function;
-  std::string_view building;
-};
-constexpr Inside kInside[] = {{EmFunctionID::OrnamentGrab, "City_Den"},
-                              {EmFunctionID::Mineral, "City_Arena"},
-                              {EmFunctionID::GodLikeBeast, "City_Pets"},
-                              {EmFunctionID::EquipGifts, "Talent_MeditationRoom"},
-                              {EmFunctionID::ResonanceCrystal, "Talent_MeditationRoom"},
-                              {EmFunctionID::Pantheon, "Talent_MeditationRoom"}};
-
-// The key of that building's name, or nothing.
-std::string_view BuildingAround(int32_t function) {
-  const auto inside = std::ranges::find(kInside, EmFunctionID{function}, &Inside::function);
-  if (inside != std::end(kInside)) return inside->building;
-  return FirstBy<&CompetiveEntranceTemplateVO::functionId>(function) ? "City_Gate" : "";
-}
-
 // The functions that have opened and whose cards the player has not read. Whoever leaves the game before gets
 // them after the next login.
-constexpr PlayerPreferEntries::ById<bool> kUnread{"FunctionCardUnread"};
+constexpr PlayerPreferEntries::ById<bool> kUnread{"FunctionCardWaits"};
 
 // The functions whose cards are due or on screen. Offers wait for them, since they lead away.
 struct Cards : FunctionShineScreen {
@@ -99,7 +79,7 @@ void MentionInPassing() {
   if (std::exchange(*mentioned, function.ID) == function.ID) return;
   const std::string name = TextOf(function.functionNameLang);
   if (std::ranges::count(kOnTheMap, EmFunctionID{function.ID}) > 0) return Toast("NewFunction_OnMap", name);
-  const std::string_view building = BuildingAround(function.ID);
+  const std::string_view building = city::HouseOf(function.ID).name;
   if (building.empty()) return Toast("NewFunction_InCity", name);
   Toast("NewFunction_Inside", name, TextOf(building));
 }
@@ -112,7 +92,12 @@ void ShowFunctionInCity(int32_t functionID) {
   ScreenSlot<city::CityLabels>::Call(&city::CityLabels::UnlockBuilding, functionID);
 }
 
-void MarkUnread(int32_t functionID) { kUnread.Set(functionID, true); }
+// One without a card is not marked, or a later version that has one would bring it to whoever has long known
+// it.
+void MarkUnread(int32_t functionID) {
+  const auto row = NewFunctionTemplateVODataCenter::GetTemplateVO(functionID, false);
+  if (row && row->isPrompt == 1) kUnread.Set(functionID, true);
+}
 void ForgetUnread(int32_t functionID) { kUnread.Delete(functionID); }
 void RecallUnread() {
   for (const NewFunctionTemplateVO& row : NewFunctionTemplateVODataCenter::All()) {

@@ -319,8 +319,10 @@ GuideEngine::GuideEngine() { World::Current().At(Phase::Events).Add({this, Updat
 void GuideEngine::ProcessEvent(EmGuideEvent e, int32_t arg) {
   if (!Machine()) return;
   Publish(EmDataType::ProcGuideEvt, {e, arg});
+  const bool waits_for_lesson =
+      IsPlaying() && Machine()->isAllFinished();  // the first steps tell by themselves
   Machine()->Process(e, arg);
-  if (e == EmGuideEvent::NewFunctionOpened && !IsPlaying()) TryOpenNewFunction(arg);
+  if (e == EmGuideEvent::NewFunctionOpened && (waits_for_lesson || !IsPlaying())) TryOpenNewFunction(arg);
   if (e != EmGuideEvent::EnterCity) return;
   OpenIdleGuidePanel();
   AnnounceWhenFree();

@@ -68,12 +68,13 @@ static bool HasTooManyWards(const battle::BattleWorld& world) {
 // Whether several of the team are so far behind the best one that they hold nobody up.
 static bool HasStragglers(const battle::BattleWorld& world) {
   constexpr int32_t kFar = 3, kSeveral = 2;
-  std::vector<int32_t> levels = {0};  // some fights have only heroes who are sent by their script
-  for (const battle::HeroEntry& hero : world.setup.heroes)
-    if (!hero.scripted) levels.push_back(hero.heroBean->lv);
-  const int32_t best = std::ranges::max(levels);
-  return std::count_if(levels.begin() + 1, levels.end(),
-                       [=](int32_t level) { return level * kFar < best; }) >= kSeveral;
+  const std::vector<battle::HeroEntry>& heroes = world.setup.heroes;
+  int32_t best = 0;
+  for (const battle::HeroEntry& hero : heroes)
+    if (!hero.scripted) best = std::max(best, hero.heroBean->lv);
+  return std::ranges::count_if(heroes, [=](const battle::HeroEntry& hero) {
+           return !hero.scripted && hero.heroBean->lv * kFar < best;
+         }) >= kSeveral;
 }
 
 static int64_t TeamPower() {

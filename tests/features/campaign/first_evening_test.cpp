@@ -17,13 +17,16 @@ using Progress = BattleFieldDataCenter;
 
 class FirstEveningTest : public EveningTest {
  protected:
+  static bool IsGuarded(int32_t wave) {
+    return BattlePvPCheckTemplateVODataCenter::CheckHasID(wave) && Progress::FindWave(wave)->isPvp == 0;
+  }
   bool Win(int32_t wave) {
-    const auto record = Progress::FindWave(wave);
-    if (BattlePvPCheckTemplateVODataCenter::CheckHasID(wave) && record->isPvp == 0) {  // is still guarded
+    if (IsGuarded(wave)) {
       WarCGMessage::CG_Pvp_CheckInfo(wave, true, BeginFight({.back = {.scene = SceneStart::City}}));
       Settle();
       LeaveFight();
       FinishLoading();
+      if (IsGuarded(wave)) return false;
     }
     FightStage(wave);
     return Progress::StarsOf(wave) > 0;

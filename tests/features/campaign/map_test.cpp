@@ -93,6 +93,22 @@ class VeteranMapTest : public MapTest {
   VeteranMapTest() : MapTest("veteran") {}
 };
 
+TEST_F(VeteranMapTest, ANightmareStageThatThePlayersLevelOpensIsAnnouncedOnce) {
+  RoleDataCenter::War().maxHardWave = 10361;
+  BattleFieldDataCenter::State().nightmareBattleFieldList.clear();  // none is won
+  for (const auto& [level, is_news] : {std::pair(31, false), {32, true}, {33, false}, {35, true}}) {
+    RoleDataCenter::Info().lv = level;
+    GoTo("City/UIFbLevelPanel");
+    Wait(0.2);
+    const auto is_news_text = [](const std::string& text) {
+      return text.starts_with("A new nightmare stage");
+    };
+    EXPECT_EQ(std::ranges::any_of(Texts(), is_news_text), is_news) << level;
+    Close(panels::UIFbLevelPanel);
+    Pass(5);
+  }
+}
+
 TEST_F(VeteranMapTest, TheSignOfWhatComesNextStaysADoorToWhatIsOpen) {
   OpenMap();
   Tap("FbNewFunctionPanel");
@@ -449,6 +465,10 @@ TEST_F(MapTest, TasksLeadToTheFurthestStageThatIsOpenAndHasFightsLeft) {
     {"waveId": 10205, "star": 3, "num": 10}, {"waveId": 10204, "star": 2}, {"waveId": 10203, "star": 3}]})");
   EXPECT_EQ(leads_to(kFight), 10204) << "nobody can fight there more often today";
   EXPECT_EQ(leads_to(kSweep), 10203);
+
+  Answer("GC_Update_RoleWar", R"({"roleWarBean": {"maxWave": 10103, "maxTongguanWave": 10102}})");
+  for (const int32_t stage : {10101, 10102, 10103}) BattleFieldDataCenter::FindWave(stage)->num = 10;
+  EXPECT_EQ(leads_to(kFight), 10102) << "where more fights can be bought";
 }
 
 TEST_F(MapTest, TheChosenNumberOfSweepsIsFought) {
@@ -712,6 +732,21 @@ TEST_F(VeteranMapTest, AGarrisonsIncomeIsCollectedWhenItsTimeIsUp) {
   Sent();
   Tap("btnStationGet");
   EXPECT_THAT(Sent(), Contains("CG_Income_StationedInfo waveId=10161"));
+}
+
+TEST_F(VeteranMapTest, AStageWhoseGuardIsHomeHasADotUntilHisIncomeIsCollected) {
+  constexpr int32_t kStage = 10161, kGuard = 5001;
+  WarCGMessage::CG_StationedInfo(kStage, kGuard);
+  Settle();
+  for (const bool home : {false, true}) {
+    ComeBackAfter(home ? 5 : 1);
+    OpenMap({kStage});
+    EXPECT_EQ(IsShown("stage 1/news/dot"), home);
+  }
+  EXPECT_FALSE(IsShown("stage 2/news/dot"));
+  Tap("stationBtn");
+  Tap("btnStationGet");
+  EXPECT_FALSE(IsShown("stage 1/news/dot"));
 }
 
 TEST_F(VeteranMapTest, AnotherCopyOfAGuardIsFree) {

@@ -400,6 +400,9 @@ TEST_F(CityTest, TheMailDotFollowsTheServer) {
 TEST_F(CityTest, LastWeeksLadderPlaceAndTheChampionAreShown) {
   Answer("GC_Update_OpenFunction", R"({"openFunctionList": [{"openFunctionId": 131}]})");
   Tap("OpenFunctionShinePanel/close (1)");
+  Pass(2);
+  Tap("moreRight");  // from the gate back to the arena
+  Pass(2);
   for (const auto& [ahead, shown] : {std::pair("-1, -2", true), {"-1, -2, -3", false}}) {
     Answer("GC_LastWeek_Rank_Data", Join(R"({"uid": [)", ahead, ", ", RoleDataCenter::Info().roleKey, "]}"));
     EXPECT_EQ(IsShown("face/headFrameCtrl/headIconFrame"), shown) << ahead;

@@ -1,3 +1,4 @@
+#include "data/campaign/battle_field_data_center.h"
 #include "engine/scene/component_class.h"
 #include "panels/ClubInfoPanel.h"
 #include "panels/ClubMainUIPanel.h"
@@ -54,6 +55,7 @@ TEST_F(ClubGroundsTest, ASweepThatIsBegunHereTellsWhatItHasBrought) {
   WarCGMessage::CG_War_Sweeps(kBySweep, kStage, /*num=*/1);
   Settle();
   EXPECT_TRUE(IsOpen(panels::FbSaoDangResultpanel));
+  EXPECT_EQ(BattleFieldDataCenter::FindWave(kStage)->num, 1) << "one fight fewer is left";
 }
 
 TEST_F(ClubGroundsTest, OnlyTheFirstEntryIsTheFirst) {

@@ -83,8 +83,11 @@ TEST_F(ToursTest, TheHandLeadsToEachFunctionFromTheMapAndFromItsCard) {
 }
 
 TEST_F(ToursTest, TheCityTurnsToTheBuildingOfWhatHasNoLesson) {
-  constexpr std::pair<int32_t, std::string_view> kBuildings[] = {
-      {192, "SceneUIPanelCity/gate"}, {22, "SceneUIPanelCity/mine"}, {181, "SceneUIPanelCity/arena"}};
+  constexpr std::pair<int32_t, std::string_view> kBuildings[] = {{192, "SceneUIPanelCity/gate"},
+                                                                 {22, "SceneUIPanelCity/mine"},
+                                                                 {264, "SceneUIPanelCity/gate"},
+                                                                 {181, "SceneUIPanelCity/arena"},
+                                                                 {237, "SceneUIPanelCity/mill"}};
   for (const auto& [function, building] : kBuildings) {
     SCOPED_TRACE(building);
     ConfirmCard(function);
@@ -109,9 +112,9 @@ TEST_F(ToursTest, AnOfferWaitsUntilTheLessonIsOver) {
 }
 
 TEST_F(ToursTest, TheNextCardWaitsUntilThePlayerIsBackFromWhereTheLessonLed) {
-  constexpr int32_t kHeroWorkshop = 170, kMysteryShop = 27;
+  constexpr int32_t kHeroWorkshop = 170;
   OpenByCard(kHeroWorkshop);
-  QueueNewFunction(kMysteryShop);
+  Answer("GC_Update_OpenFunction", R"({"openFunctionList": [{"openFunctionId": 27}]})");
   Pass(3);
   Tap("BeginnersGuidePanel/clickArea");
   Pass(3);
@@ -176,6 +179,19 @@ TEST_F(ToursTest, ACardThatTheGameWasLeftWithComesAfterTheNextLogin) {
   EXPECT_THAT(card(), testing::Contains("Arena")) << "not confirmed yet";
   Tap("OpenFunctionShinePanel/close (1)");
   EXPECT_THAT(card(), testing::Not(testing::Contains("Arena")));
+}
+
+TEST_F(ToursTest, WhatOpenedBeforeItHadACardIsNoNewsLater) {
+  constexpr int32_t kArena = 188;
+  auto& arena =
+      const_cast<NewFunctionTemplateVO&>(*NewFunctionTemplateVODataCenter::GetTemplateVO(kArena, true));
+  arena.isPrompt = 0;
+  BeginnersGuideLogic::CacheGuideEvt(EmGuideEvent::NewFunctionOpened, kArena);
+  arena.isPrompt = 1;
+  SignInAgain();
+  Pass(2);
+  Settle();
+  EXPECT_FALSE(IsOpen("City/OpenFunctionShinePanel"));
 }
 
 class GearLessonTest : public GuidedTest {

@@ -31,7 +31,8 @@ MORE_CHEERS = Goods("cheers", "cheersBought", "csaInspireNumTemplateVO", "inspir
 def begin_anew(game, stage):
     """Whoever stood high in the last edition begins there."""
     state = game.state("world_all_star")
-    order = rivals.near(game, SETTINGS.preliminaryRank - 1)
+    with game.at(stage.start):
+        order = rivals.near(game, SETTINGS.preliminaryRank - 1)
     order.insert(min(state.get("ladderPlace", len(order) + 1), len(order) + 1) - 1, own_key(game))
     # left: fights that he still has; bought: those he has bought; boxed: whether he has the prize for fighting often;
     # rested: when he may fight again; batch: how often he has asked for other rivals.

@@ -26,7 +26,8 @@ def settings():
 @season.begins
 def fighting(game, stage):
     """All begin with the same points. What the others aim at makes the ranking harder towards its top."""
-    first, others = settings().initialSeasonPoints, people.order(game, f"arena {stage.cycle}", rivals.near(game, RIVALS, at_home=True))
+    with game.at(stage.start):
+        first, others = settings().initialSeasonPoints, people.order(game, f"arena {stage.cycle}", rivals.near(game, RIVALS, at_home=True))
     game.state("arena").update(points=first, top=0, taken=[], rivals={str(key): first for key in others},
                                gains={str(key): BEST - STEP * place - first for key, place in others.items()})
     if stage.cycle == 1:  # otherwise those fights were the last season's

@@ -426,8 +426,9 @@ def hear_from_clubs(game):
         game.state("clubs")["let_go"] = {"club": dict(own(game)), "notice": game.fields("GC_Load_Club_Info", "noticeInfo")["affiche"],
                                          "seen": moment - (now() - seen), "moment": moment}
         with game.at(let_go_at(game)):
-            mail.send(game, "Club_MailExpelled", "Club_MailExpelledText", [], own(game)["clubName"])
+            name = own(game)["clubName"]
             leave(game)
+            mail.send(game, "Club_MailExpelled", "Club_MailExpelledText", [], name)  # above what the club still owed him
     game.state("clubs")["seen"] = now()
 
 

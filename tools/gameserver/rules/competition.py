@@ -47,7 +47,8 @@ def signing(game, stage):
     """A new player finds one that went without him."""
     state, today = game.state("competition"), day_of(stage.start)
     if today >= state.get("fieldUntil", 0):
-        state.update(field=field(game), fieldUntil=today + SAME_FIELD)
+        with game.at(stage.start):
+            state.update(field=field(game), fieldUntil=today + SAME_FIELD)
     if "finals" in state:
         unclaimed = [fought for fought in state["own"] if not fought["taken"]]
         mail.send_left(game, "function_tournament", [each for fought in unclaimed for each in pay(game, fought)])

@@ -322,6 +322,7 @@ def note(state, kind, land, rewards, name="", moment=None):
 def defend(game, state, until=None):
     """What the others have done meanwhile. Now and then somebody tries to take a fort of the player's. One without heroes is nobody's."""
     begin, end = fights(game)
+    game.state("cross_alliance_today", this_day)  # a day that is over is paid by the forts that he had then
     until = until or now()
     hours = max((min(until, end) - begin) // HOUR, 0)
     due = [(begin + hour * HOUR, None) for hour in range(state.setdefault("hours", hours) + 1, hours + 1)]

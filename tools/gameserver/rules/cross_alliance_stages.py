@@ -11,7 +11,8 @@ from rules.role import role
 @season.begins
 def preparing(game, stage):
     game.state("cross_alliance").clear()
-    war(game)  # at once, for whoever has looked at the last one and holds its state
+    with game.at(stage.start):
+        war(game)  # at once, for whoever has looked at the last one and holds its state
     for garrison in GARRISONS:
         move_in(game, garrison, [])
 
@@ -40,8 +41,9 @@ def counting(game, stage):
 
 
 def send_home(game, state):
-    """The teams leave their forts, which the player keeps in the rankings."""
-    note_forts(game)
+    """The teams leave their forts, which the player keeps in the rankings, and for the tasks of this day."""
+    if day_of(game.moment) == this_day():
+        note_forts(game)
     for own in state["own"]:
         state["holders"][f"{own['land']}/{own['fort']}"] = role(game)["roleKey"]
         move_in(game, own["garrison"], [])
