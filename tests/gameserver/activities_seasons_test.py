@@ -71,7 +71,7 @@ class SeasonsTest(Days):
             activity["renews"] = True
         clock.ahead += WEEK
         answers = self.ask("CG_Sys_GetTime")
-        for title in ("function_thief_hunt", "function_treasure_search", "function_golden_list", "function_recruiting_race",
+        for title in ("function_thief_hunt", "function_treasure_search", "GoldListRanking_Charge", "function_recruiting_race",
                       "function_power_race"):
             self.assertTrue(self.letters(title), title)
         self.assertTrue(all(each["endTime"] > clock.now() for each in dict(answers)["GC_Show_Activity"]["activityList"]),

@@ -633,13 +633,16 @@ class ClubTest(ShippedPlayer):
             self.player.state["club_boss_bags"] = {"waiting": [kit.table("ArmyBossRewardTemplateVO").rows[0].bossLv]}
             self.ask("CG_Sys_GetTime")
             clock.ahead += 24 * days
+            self.ask("CG_Loading_Role")  # before he hears of it
             self.ask("CG_Sys_GetTime")
-            self.ask("CG_Red_Point")
-            titles = "Club_MailExpelled", "Club_PostRewards", "club_function_boss", "club_function_dice", "ArmyBoss_FirstKills"
+            clock.ahead += 24
+            self.ask("CG_Sys_GetTime")
+            titles = ("Club_MailExpelled", "Club_PostRewards", "club_function_boss", "club_function_dice", "ArmyBoss_FirstKills",
+                      "Club_MailGifts")
             prizes = {title: self.letters(title) for title in titles}
-            self.assertEqual([1, 2, 2, 1, 1], [*prizes.values()], f"{days} {prizes}")
+            self.assertEqual([1, 2, 2, 1, 1, 1], [*prizes.values()], f"{days} {prizes}")
             told = [each for each in self.player.answers["GC_Get_Email_List"]["getEmailList"] if each["title"] in titles]
-            self.assertEqual(clock.now() - (days - 14) * clock.DAY, max(each["createtime"] for each in told), "none is later than his leave")
+            self.assertEqual(clock.now() - (days - 13) * clock.DAY, max(each["createtime"] for each in told), "none is later than his leave")
             self.assertEqual("Club_MailExpelled", told[0]["title"], "which explains the others")
 
     def test_a_weeks_reward_that_nobody_took_comes_by_mail(self):

@@ -5,7 +5,7 @@ from unittest import mock
 from fixtures import Days, Login
 import clock
 import kit
-from rules import event_rankings, role
+from rules import event_rankings, event_rankings_gold, role
 from rules.shared import rivals
 
 
@@ -137,6 +137,21 @@ class RacesTest(Days):
             self.pass_time(kit.DAY)
             self.ask("CG_Sys_GetTime")
 
+    def test_each_of_the_golden_lists_letters_says_for_which_list_it_is(self):
+        self.start("reveller")
+        self.ask("CG_Sys_GetTime")
+        turn = kit.Turn(self.player, None)
+        self.player.state["bought"] = {"gems": 30_000}
+        role.note_spending(turn, 30_000)
+        end = event_rankings_gold.event(turn)["endTime"]
+        while clock.now() <= end:
+            self.pass_time(kit.DAY)
+            self.ask("CG_Sys_GetTime")
+        told = {(each["title"], each["content"]) for each in self.player.answers["GC_Get_Email_List"]["getEmailList"]
+                if each["content"].startswith("GoldList_")}
+        self.assertEqual({("GoldListRanking_Charge", "GoldList_Mail"), ("GoldListRanking_Consume", "GoldList_Mail"),
+                          ("GoldListRanking_Charge", "GoldList_MailEnd"), ("GoldListRanking_Consume", "GoldList_MailEnd")}, told)
+
     def test_the_golden_list_rewards_a_day_with_less_than_was_spent_on_it(self):
         def listed():
             return dict(self.ask("CG_Show_Caton_Data", type=2))["GC_Show_Caton_Data"]
@@ -154,7 +169,7 @@ class RacesTest(Days):
             self.assertEqual((gems, 20), (listed()["value"], len(listed()["list"])))
             self.pass_time(kit.DAY)
             self.ask("CG_Sys_GetTime")
-            self.assertEqual(letters, self.letters("function_golden_list"), gems)
+            self.assertEqual(letters, self.letters("GoldListRanking_Consume"), gems)
 
 
 if __name__ == "__main__":

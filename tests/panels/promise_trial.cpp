@@ -64,6 +64,8 @@ constexpr struct {
     {"City/EquipEnhanceAndRefiningPanel", "btnQiangHua5Times", kAlsoPrice},
     {"City/PetPanel", "autoObj", kAlsoPrice},
     {"City/RecruitContinuityPanel", "screenSound", kAlsoPrice},
+    // ends with the star, for which fewer attempts may be enough
+    {"City/StatuePartsTenUpPopup", "upStar", kAlsoPrice},
     // purchases whose rewards are collected later
     {"City/FirstChargePanel", "recharge"},
     {"City/PrivilegePanel", "buyCard"},

@@ -267,12 +267,12 @@ const PanelClass<UIClubFbPvpLineUpPanel, &UIClubFbPvpLineUpPanel::AutoUpHero,
 
 // As if the player had lent a hero to the first castle.
 int32_t StandInCastle() {
-  const int32_t castle = Dungeon::State().clubCastleInfos.front()->castleId;
+  const int32_t castle = FirstOf(Dungeon::State().clubCastleInfos)->castleId;
   const auto own = MakeShared<ClubHeroHelpInfo>();
   own->rolekey = RoleDataCenter::Info().roleKey;
   own->roleName = RoleDataCenter::Info().name;
   own->castleId = castle;
-  own->heroDetailed = Dungeon::GetCastleHeroList(castle).front()->heroDetailed;
+  own->heroDetailed = FirstOf(Dungeon::GetCastleHeroList(castle))->heroDetailed;
   Dungeon::ReceiveHeroInfo(own);
   return castle;
 }

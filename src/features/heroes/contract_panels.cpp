@@ -107,10 +107,11 @@ class UIHeroContractMainPanel : public PanelOf<panels::HeroContractMainPanel> {
              Contract::TrialHeroLv());
     const bool chosen = ShowCard(*targetHero, Contract::TargetHeroCodeId(), Contract::TargetHeroSkinCode(),
                                  Contract::TargetHeroLv());
-    noTarget->SetActive(!chosen);
+    noTarget->SetActive(hero && !chosen);
     heroName->SetText(hero ? TextOf(hero->nameType) : "");
     ShowPresentation();
-    contractBtn->SetIsEnabled(hero && Contract::TrialState() == 0);
+    contractBtn->node().SetActive(!!hero);  // until the answer is here nobody knows what to say
+    contractBtn->SetIsEnabled(Contract::TrialState() == 0);
     contractBtn->label->SetText(TextOf(Contract::TrialState() == 0 ? "Contract_Make" : "Contract_Signed"));
     if (Contract::ActivityCountdown() == 0) return;  // the answer is on its way
     contractTime->ShowAs("heroTryOut10");

@@ -15,6 +15,7 @@
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/icon_ctrl.h"
+#include "widgets/items/price.h"
 #include "widgets/parts/show_text.h"
 
 namespace game::pantheon {
@@ -145,11 +146,10 @@ class UIStatuePartsTenUpPopup : public PanelOf<panels::UIStatuePartsTenUpPopup> 
   }
 
   void OnClickUpstarTenBtn() {
-    const auto attempts = Attempts();
-    if (attempts.empty()) return;
+    const auto row = NextStar();
+    if (!row) return;
     const auto& last = *PantheonDataCenter::State().partUpstarData;
-    const auto row = PartStarRow(last.partCode, attempts.back()->endStar);
-    if (row && AttemptCost(*row, kTenAttempts).Check())
+    if (AttemptCost(*row, kTenAttempts).Check())
       PantheonCGMessage::CG_Part_Upstar_Info(last.statueId, last.partSite, last.partCode, kTenAttempts, true);
   }
 
@@ -159,6 +159,11 @@ class UIStatuePartsTenUpPopup : public PanelOf<panels::UIStatuePartsTenUpPopup> 
     if (!answer || answer->num != kTenAttempts) return {};
     return ItemsOf(answer->upStarInfoList);
   }
+  static Ptr<const statuePartsStarTemplateVO> NextStar() {
+    const auto attempts = Attempts();
+    if (attempts.empty()) return nullptr;
+    return PartStarRow(PantheonDataCenter::State().partUpstarData->partCode, attempts.back()->endStar);
+  }
   void Redraw() {
     const auto attempts = Attempts();
     grid->ClearObjList();
@@ -166,10 +171,14 @@ class UIStatuePartsTenUpPopup : public PanelOf<panels::UIStatuePartsTenUpPopup> 
     const auto& last = PantheonDataCenter::State().partUpstarData;
     const auto statue = attempts.empty() ? nullptr : PantheonDataCenter::GetStatue(last->statueId);
     upStar->SetIsEnabled(statue && statue->CanStarUp(last->partCode, kTenAttempts) == GrowthCheck::Yes);
+    const auto next = NextStar();
+    price->node().SetActive(!!next);
+    if (next) price->Show(AttemptCost(*next, kTenAttempts));
   }
 
   Field<UISuperGrid> grid{"grid"};
   Field<UIStatuePartsTenUpPopupItem> item{"item"};
+  Field<PriceCtrl> price{"price"};
   Field<UIButton3> upStar{"upStar"};
 };
 

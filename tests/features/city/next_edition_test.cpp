@@ -79,7 +79,7 @@ INSTANTIATE_TEST_SUITE_P(
                              {"City/LevelRankPanel", "function_level_race"},
                              {"City/PowerRankPanel", "function_power_race"},
                              {"City/VadiPowerPanel", "function_power_festival"},
-                             {"City/GoldListRankingSelectPanel", "function_golden_list"}}}),
+                             {"City/GoldListRankingSelectPanel", "GoldListRanking_Charge"}}}),
     [](const auto& info) { return std::string(info.param.player); });
 
 }  // namespace

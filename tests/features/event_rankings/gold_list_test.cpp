@@ -50,7 +50,7 @@ TEST_F(GoldListTest, ItsPrizeComesByMail) {
   Settle();
   EXPECT_THAT(*MailDataCenter::Mails(),
               Contains(testing::ResultOf([](const auto& mail) { return TextOf(mail->email->title); },
-                                         HasSubstr("Golden List"))));
+                                         HasSubstr("Gems spent"))));
 }
 
 TEST_F(GoldListTest, OnlyRunningListsHaveAButton) {

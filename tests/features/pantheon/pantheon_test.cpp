@@ -164,6 +164,16 @@ TEST_F(PantheonScreensTest, TenAttemptsCountUpToWhatTheyHaveEarned) {
   EXPECT_THAT(Texts(), earned);
 }
 
+TEST_F(PantheonScreensTest, TenMoreAttemptsTellTheirPrice) {
+  Open(panels::UIStatuePartsTenUpPopup);
+  for (const int star : {1, 2}) {
+    Answer("GC_Part_Upstar_Info", Join(R"({"statueId": 1, "partSite": 1, "partCode": 101, "num": 10,
+                                           "upStarInfoList": [{"endStar": )",
+                                       star, "}]}"));
+    EXPECT_THAT(Texts("StatuePartsTenUpPopup/price"), Contains(HasSubstr(star == 1 ? "/30" : "/40")));
+  }
+}
+
 TEST_F(PantheonScreensTest, AMasterStrokeIsMarked) {
   Open(panels::UIStatuePartsTenUpPopup);
   Answer("GC_Part_Upstar_Info", R"({"statueId": 1, "partSite": 1, "partCode": 101, "num": 10,

@@ -111,10 +111,13 @@ def send_chests(game):
 
 @club.at_parting
 def leave_chests(game):
-    """Whoever was let go before this day has none of its chests."""
+    """Whoever was let go before this day has none of its chests or bags."""
     game.state("club_day", this_day)
+    bags = game.state("club_bags", this_day)
     if club.let_go_at(game) >= day_begins(this_day()):
         send_chests(game)
+    else:
+        bags.clear()
 
 
 @rule

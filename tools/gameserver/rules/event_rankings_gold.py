@@ -115,20 +115,20 @@ def CG_Show_Caton_Award(game, request):
         {"rank": first, "rewardList": things} for first, things in [*prizes(request.type), (SHOWN + 1, [])]]}
 
 
-def send_prizes(game, types, day=None):
+def send_prizes(game, types, text, day=None):
     for type in types:
         place = standing(game, type, day).place
         if 1 <= place <= SHOWN:
             won = [things for first, things in prizes(type) if first <= place][-1]
-            mail.send(game, "function_golden_list", "GoldList_Mail", won, place)
+            mail.send(game, "GoldListRanking_Consume" if type in OF_SPENDERS else "GoldListRanking_Charge", text, won, place)
 
 
 @closes("gold_list_day", this_day)
 def day_ends(game):
-    send_prizes(game, DAYS, day_of(game.state("gold_list_day").get("startTime", now() - DAY)))
+    send_prizes(game, DAYS, "GoldList_Mail", day_of(game.state("gold_list_day").get("startTime", now() - DAY)))
 
 
 @activities.left(EVENT)
 def event_ends(game, activity):
-    send_prizes(game, TIERS)
+    send_prizes(game, TIERS, "GoldList_MailEnd")
     return []
