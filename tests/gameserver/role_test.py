@@ -6,7 +6,7 @@ from fixtures import Days
 import kit
 from game_tables import table
 from kit import Kind
-from rules.shared import rivals
+from rules.people import population, strangers
 
 
 class RoleTest(Days):
@@ -157,7 +157,7 @@ class RoleTest(Days):
         self.ask("CG_Loading_Role")
         taken = self.player.state["neighbours"]["list"][0]["name"]
         before = self.belongings()
-        for name, granted in (taken, False), (f" {taken.upper()}", False), (rivals.stranger_name(rivals.strangers(1)[0]), False), ("", False), ("Snuffer", True):
+        for name, granted in (taken, False), (f" {taken.upper()}", False), (strangers.name(population.strangers(1)[0]), False), ("", False), ("Snuffer", True):
             self.assertEqual(granted, self.granted("CG_Rename", name=name), name)
             self.assertTrue(granted or before == self.belongings(), "nothing is paid for a refused name")
         self.assertEqual("Snuffer", self.login("GC_Loading_Role")["roleInfoBean"]["name"])

@@ -7,8 +7,8 @@ from kit import *
 from rules import mail
 from rules.all_star_world import *
 from rules.all_star_world_bets import settle_bets
+from rules.people import matches, opponents, who
 from rules.role import pay_back_unused, use_bought
-from rules.shared import matches, rivals
 
 AS_THEY_STAND = 0.6  # how often the better-placed one of two contenders wins
 LAST_PLACES = {3: 8, 2: 16, 1: 32}  # of those who have lost in a round of the groups
@@ -32,7 +32,7 @@ def begin_anew(game, stage):
     """Whoever stood high in the last edition begins there."""
     state = game.state("world_all_star")
     with game.at(stage.start):
-        order = rivals.near(game, SETTINGS.preliminaryRank - 1)
+        order = opponents.near(game, SETTINGS.preliminaryRank - 1)
     order.insert(min(state.get("ladderPlace", len(order) + 1), len(order) + 1) - 1, own_key(game))
     # left: fights that he still has; bought: those he has bought; boxed: whether he has the prize for fighting often;
     # rested: when he may fight again; batch: how often he has asked for other rivals.
@@ -179,8 +179,8 @@ def standing(game):
 
 def log_entry(game, fight):
     own, other = fight["sides"]
-    return (rivals.shown(game, own["key"], "CrossWarLogBean", team=fighters(game, own["key"])) |
-            rivals.shown(game, other["key"], "CrossWarLogBean", "target") |
+    return (who(game, own["key"], team=fighters(game, own["key"])).shown("CrossWarLogBean") |
+            who(game, other["key"]).shown("CrossWarLogBean", "target") |
             {"lastScore": own["before"], "score": own["after"], "targetLastScore": other["before"], "targetScore": other["after"],
              "result": int(fight["won"]), "logId": fight["id"], "round": fight["round"], "battleTime": now() - fight["time"]})
 

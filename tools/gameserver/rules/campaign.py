@@ -3,8 +3,8 @@ and the gifts that stars open."""
 from kit import *
 from kit import register
 from rules import activities, campaign_helpers, functions, mail
+from rules.people import contests, population, who
 from rules.role import privileges, role, stamina_now
-from rules.shared import people, rivals
 
 ELITE, NIGHTMARE, CHESTS = 3, 4, 5  # a wave's isXtreme
 ESCORT = 5  # its gameMode
@@ -23,7 +23,7 @@ STAGE_WON = "stage_won"  # what is @after this follows each win, also those of a
 STAGE_LOST = "stage_lost"
 LONGEST_FIGHT = 2 * HOUR
 FIRST_ARENA = 12  # the level of the lowest
-NIGHTMARES_OF_OTHERS = people.Thing(24, 40)  # tenths of the nightmare stages: nobody has won the last one when a player arrives
+NIGHTMARES_OF_OTHERS = contests.Thing(24, 40)  # tenths of the nightmare stages: nobody has won the last one when a player arrives
 
 
 def waves():
@@ -128,7 +128,7 @@ def first_winner(game, wave):
     winners, id = game.state("campaign").setdefault("firstWinners", {}), str(wave.waveID)
     if id not in winners:
         needed = 10 * [row.waveID for row in waves().where(isXtreme=NIGHTMARE)].index(wave.waveID) + 10
-        others = people.have(game, f"nightmare {id}", NIGHTMARES_OF_OTHERS, people.at_home(game))
+        others = contests.have(game, f"nightmare {id}", NIGHTMARES_OF_OTHERS, population.at_home(game))
         best = max(others, key=others.get)
         if others[best] < needed and not stars(game, id):
             return None
@@ -138,7 +138,7 @@ def first_winner(game, wave):
 
 def first_wins(game, rows):
     winners = {wave.waveID: first_winner(game, wave) for wave in rows}
-    return [rivals.shown(game, key, "WarFirstKillInfo", waveId=id) for id, key in winners.items() if key]
+    return [who(game, key).shown("WarFirstKillInfo", waveId=id) for id, key in winners.items() if key]
 
 
 def special_info(game, kind):

@@ -5,8 +5,8 @@ from clock import moment_of
 from kit import *
 from rules import campaign, club, heroes, mail
 from rules.club_boss import fight_giant
+from rules.people import outfits, who
 from rules.role import privileges, role
-from rules.shared import rivals
 
 PREPARING, FIGHTING = 1, 2  # the status of the day's battle
 WAVES, BOSS = 1, 2  # what a castle is fought for
@@ -105,13 +105,13 @@ def calls(game):
 def lent_hero(game, state, key):
     if key == role(game)["roleKey"]:
         return state["hero"]  # as it was then, whatever has become of it
-    return rivals.line_up(game, key)[0]
+    return who(game, key).team[0]
 
 
 def worn_by_lent(game, state, key):
     """Without artifacts, for which the card has no place."""
-    worn = state.get("worn", []) if key == role(game)["roleKey"] else rivals.worn(game, lent_hero(game, state, key))
-    return [piece for piece in worn if piece["type"] != rivals.ARTIFACT]
+    worn = state.get("worn", []) if key == role(game)["roleKey"] else outfits.worn(game, lent_hero(game, state, key))
+    return [piece for piece in worn if piece["type"] != outfits.ARTIFACT]
 
 
 def has_won(game, state, key):
@@ -122,7 +122,7 @@ def has_won(game, state, key):
 
 
 def lent(game, state, key):
-    return {"rolekey": key, "roleName": rivals.rival(game, key)["name"], "castleId": state["places"][str(key)],
+    return {"rolekey": key, "roleName": who(game, key).name, "castleId": state["places"][str(key)],
             "isComplete": has_won(game, state, key), "heroDetailed": lent_hero(game, state, key),
             "heroEquipInfoList": worn_by_lent(game, state, key)}
 
@@ -139,7 +139,7 @@ def ranking(game, state, id):
     left = {key: min(best + at * 17, 99) for at, key in enumerate(mates) if status() != FIGHTING or has_won(game, state, key)}
     if id == own_castle(game, state) and state["lost"]:
         left[role(game)["roleKey"]] = max(100 - state["lost"] * 100 // boss_health(game, state), 0)
-    return [{"rolekey": key, "roleName": rivals.rival(game, key)["name"], "rank": rank, "percentageHp": left[key]}
+    return [{"rolekey": key, "roleName": who(game, key).name, "rank": rank, "percentageHp": left[key]}
             for rank, key in enumerate(sorted(left, key=left.get), 1)]
 
 
@@ -215,7 +215,7 @@ def CG_Club_Help_Hero(game, request):
     check_room(state, request.castleId)
     game.pay(Kind.Silver, 0, table("ClubLevelTemplateVO")[state["level"]].helpCost)
     state["hero"] = dict(max(forms, key=lambda hero: hero["fightPower"]))
-    state["worn"] = rivals.worn(game, state["hero"])
+    state["worn"] = outfits.worn(game, state["hero"])
     state["places"][str(own)] = request.castleId
     yield "GC_Club_Help_Hero", {"clubHeroHelpInfo": lent(game, state, own)}
     yield castles(game, state)
@@ -343,9 +343,9 @@ def fight_boss(game, state, here):
     row, level = table("ClubBattleTemplateVO")[here], table("ClubLevelTemplateVO")[state["level"]]
     team = [lent_hero(game, state, each["key"]) for each in sorted(state["team"], key=lambda each: each["coordId"])]
     team = [hero | {"key": at} for at, hero in enumerate(cheered(state, team), 1)]
-    look = {"image": table("HeroTemplateVO")[row.PVPBossID].piture, "lv": role(game)["lv"]}
+    face = table("HeroTemplateVO")[row.PVPBossID].piture
     most = boss_health(game, state)
-    fought, hurt = fight_giant(game, team, row.PVPBossID, (most - state["lost"], most), look)
+    fought, hurt = fight_giant(game, team, row.PVPBossID, (most - state["lost"], most), face, role(game)["lv"])
     state["fights"] -= 1
     state["lost"] += hurt
     rewards = [game.give(Kind.ClubContribute, 0, 10)]

@@ -7,8 +7,10 @@ from rules import club, club_boss, club_members, mail
 from rules.formation import team
 from rules.friends import was_here
 from rules.functions import is_open
+from rules.people import line_ups, matches, replays, who
+from rules.people.clubs import CLUB_NAMES
+from rules.people.records import Membership
 from rules.role import role
-from rules.shared import matches, replays, rivals
 
 OPENED, FINISHED = 2, 3  # the status of the war
 PREPARING, FIGHTING, ACCOUNTING = 1, 2, 3  # the phases of a round
@@ -50,7 +52,7 @@ def standing(game):
 
 
 def begin_war(game, state, stage, cycle):
-    own, last = club.own(game)["id"], state.get("champion", rivals.CLUBS[cycle % len(rivals.CLUBS)])
+    own, last = club.own(game)["id"], state.get("champion", CLUB_NAMES[cycle % len(CLUB_NAMES)])
     state.clear()
     state.update(cycle=cycle, begun=begins(stage, cycle), club=own, last=last, joined=first_round(game, stage, cycle), rounds=[],
                  attacks=[], used={}, ready=0)
@@ -120,7 +122,7 @@ def members(game, id):
 
 
 def line_up(game, key):
-    return team(game) if key == role(game)["roleKey"] else rivals.line_up(game, key)
+    return team(game) if key == role(game)["roleKey"] else who(game, key).team
 
 
 def stars_for(fought):
@@ -159,7 +161,7 @@ def attack_on(game, state, round):
 
 
 def attack(game, state, round, id, key):
-    pair, own = pair_of(state, round, id), rivals.power(line_up(game, key))
+    pair, own = pair_of(state, round, id), line_ups.power(line_up(game, key))
     open_cities = [each for each in members(game, next(each for each in pair if each != id)) if lost(state, round, each) < STARS]
     if not open_cities:
         return
@@ -167,7 +169,7 @@ def attack(game, state, round, id, key):
                for each in attacks(state, round, pair) if each["left"] != role(game)["roleKey"])
     dares = (lead >= -1) == (id == pair[0])  # one star less is even, since the first club wins a draw
     aim = own * (BOLD if dares else SAFE) // WHOLE
-    target = min(open_cities, key=lambda each: abs(rivals.power(line_up(game, each)) - aim))
+    target = min(open_cities, key=lambda each: abs(line_ups.power(line_up(game, each)) - aim))
     number = matches.begin(game, key, target, team(game), beaten=beaten(line_up(game, target), lost(state, round, target)))
     note_attack(state, round, id, key, target, number, matches.watched(game, number), game.moment)
 
@@ -243,7 +245,7 @@ def info(game):
             {"clubId": id, "clubName": club_with(game, id)["clubName"], "clubFlag": club_with(game, id)["clubFlag"],
              "lv": club_with(game, id)["lv"], "fightNum": sum(each["club"] == id for each in fought), "memberNum": len(members(game, id)),
              "star": taken_by(game, state, round, id)} for id in pair],
-        "killHeroCount": [{"name": rivals.rival(game, key)["name"], "killHeroCount": count} for key, count in killers.items() if count]}
+        "killHeroCount": [{"name": who(game, key).name, "killHeroCount": count} for key, count in killers.items() if count]}
 
 
 @at_login
@@ -287,13 +289,13 @@ def CG_Club_Fight_Member_Info(game, request):
     state, round, _ = standing(game)
     id = club_of(game, request.clubId)
     yield "GC_Club_Fight_Member_Info", {"ClubMemberInfo": [
-        rivals.shown(game, key, "ClubFightMemberInfo", clubId=id, position=at, star=lost(state, round, key))
+        who(game, key).shown("ClubFightMemberInfo", clubId=id, position=at, star=lost(state, round, key))
         for at, key in enumerate(members(game, id), 1)]}
 
 
 def pet_of(game, key):
     """The id of the one that defends a member's city with his heroes."""
-    return rivals.pet(game, key).get("petId", 0)
+    return who(game, key).pet.get("petId", 0)
 
 
 def beaten(heroes, stars):
@@ -312,16 +314,17 @@ def defenders(game, key, stars):
 def CG_Club_Fight_Member_Detail_Info(game, request):
     id = club_of(game, request.clubId)
     yield "GC_Club_Fight_Member_Detail_Info", {"ClubMemberInfo": [
-        rivals.shown(game, key, "ClubFightMemberDetailInfo", cludId=id, position=at, petId=pet_of(game, key),
-                      heroList=defenders(game, key, 0))
+        who(game, key).shown("ClubFightMemberDetailInfo", cludId=id, position=at, petId=pet_of(game, key),
+                             heroList=defenders(game, key, 0))
         for at, key in enumerate(members(game, id), 1)]}
 
 
 def shown_attack(game, each):
-    left, right = (rivals.with_team(rivals.rival(game, each[side]), line_up(game, each[side])) for side in ("left", "right"))
-    return {"cludId": each["club"], "uid": left["key"], "name": left["name"], "lv": left["lv"], "vipLv": left["vip"],
-            "fightPower": left["fightPower"], "uuid": right["key"], "uName": right["name"], "uVipLv": right["vip"], "uLv": right["lv"],
-            "UFightPower": right["fightPower"], "star": each["star"], "result": int(each["won"]), "time": each["time"],
+    left, right = who(game, each["left"]), who(game, each["right"])
+    left.team, right.team = line_up(game, left.key), line_up(game, right.key)
+    return {"cludId": each["club"], "uid": left.key, "name": left.name, "lv": left.level, "vipLv": left.vip,
+            "fightPower": left.power, "uuid": right.key, "uName": right.name, "uVipLv": right.vip, "uLv": right.level,
+            "UFightPower": right.power, "star": each["star"], "result": int(each["won"]), "time": each["time"],
             "reportId": each["id"]}
 
 
@@ -430,5 +433,5 @@ def CG_Show_Week_Contribute_Rank(game, request):
     clubs.sort(key=lambda entry: -entry[0])
     yield "GC_Show_Week_Contribute_Rank", {"rankType": request.rankType, "contribute": mine, "rankList": [
         {"clubId": each["id"], "clubRank": rank, "contribute": merit, "clubLevel": each["lv"], "clubName": each["clubName"],
-         "leaderName": each["leadName"], "vipLevel": each["leadVip"], **{name: each[name] for name in rivals.MEMBERSHIP}}
+         "leaderName": each["leadName"], "vipLevel": each["leadVip"], **{name: each[name] for name in Membership._fields}}
         for rank, (merit, each) in enumerate(clubs, 1)]}

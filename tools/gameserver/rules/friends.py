@@ -4,8 +4,7 @@ import random
 from kit import *
 from rules import mail
 from rules.functions import is_open
-from rules.shared import rivals
-from rules.shared.rivals import neighbours
+from rules.people import population, who
 
 # What a request does.
 LIST, APPLICANTS, APPLY, ACCEPT, REFUSE, GIVE, COLLECT, SUGGEST, DELETE, REFUSE_ALL, EXCHANGE, ACCEPT_ALL = \
@@ -37,7 +36,7 @@ def was_here(game, key, time):
 def away(game, key):
     """How long one of the others had not been here when the player's day began."""
     age = random.Random(key).choice((0, 120_000, 5_400_000, 30_000_000, 3 * DAY))
-    return neighbours(game).get(key, {}).get("lastLoginTime", age)
+    return population.neighbours(game).get(key, {}).get("lastLoginTime", age)
 
 
 def unseen(game, key):
@@ -50,12 +49,12 @@ def unseen(game, key):
 
 def acquainted(game):
     """The neighbours, and whom else the player has befriended."""
-    return neighbours(game) | {each["roleId"]: each for each in circle(game).setdefault("met", [])}
+    return population.neighbours(game) | {each["roleId"]: each for each in circle(game).setdefault("met", [])}
 
 
 def lists(game, operation):
     state = circle(game)
-    known = {key: each | rivals.shown(game, key, "FriendBean", lastLoginTime=unseen(game, key)) for key, each in acquainted(game).items()}
+    known = {key: each | who(game, key).shown("FriendBean", lastLoginTime=unseen(game, key)) for key, each in acquainted(game).items()}
     strangers = [key for key in known if key not in state["friends"] + state["applicants"]]
     return "GC_Friend_Init", {
         "state": operation, "sendCount": len(state["given"]), "canReceieveFriendShipList": state["waiting"],
@@ -79,7 +78,7 @@ def take(keys, key):
 def befriend(game, key):
     """Only players of one server become friends."""
     state = circle(game)
-    if key not in acquainted(game) and not (rivals.is_stranger(key) and rivals.is_at_home(game, key)):
+    if key not in acquainted(game) and not (population.is_stranger(key) and population.is_at_home(game, key)):
         raise Refused(UNKNOWN_PLAYER)
     if key in state["friends"]:
         raise Refused()
@@ -87,8 +86,8 @@ def befriend(game, key):
         raise Refused(LIST_IS_FULL)
     state["friends"].append(key)
     if key not in acquainted(game):
-        who = rivals.rival(game, key)
-        state["met"].append({"roleId": key, "name": who["name"], "headIcon": who["image"], "level": who["lv"]})
+        person = who(game, key)
+        state["met"].append({"roleId": key, "name": person.name, "headIcon": person.face, "level": person.level})
     acquainted(game)[key]["privity"] = 0  # friendship begins today
     state["applicants"] = [each for each in state["applicants"] if each != key]
 
@@ -181,7 +180,7 @@ def hear_of_a_code(game, name):
     state = game.state("friends")
     if is_open(game, FUNCTION) and not state.get("toldCode") and not invitations(game)["invitationstatus"]:
         state["toldCode"] = True
-        host = next(iter(neighbours(game).values()))["name"]
+        host = next(iter(population.neighbours(game).values()))["name"]
         mail.send(game, "Friends_MailCode", "Friends_MailCodeText", [], host, state["invitationCodes"][0])
 
 

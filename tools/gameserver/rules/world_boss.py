@@ -5,8 +5,8 @@ import random
 from kit import *
 from rules import club, formation, heroes, mail
 from rules.functions import is_open
+from rules.people import Monsters, Player, contests, line_ups, population, replays, who
 from rules.role import pay_back_unused, role, stake_gems, use_bought
-from rules.shared import people, replays, rivals
 
 AWAKE, ASLEEP = 1, 0
 BUY = 2  # what the client asks for; otherwise for the state
@@ -94,10 +94,10 @@ def crowd(game):
     state = siege(game)
     if "crowd" not in state:
         cycle, own = season.stage(game.state("schedules")["world_boss"]).cycle, formation.strongest(game)
-        might = {key: rivals.might(rivals.level(game, key)) for key in people.at_home(game)}
+        might = {key: line_ups.might(who(game, key).level) for key in population.at_home(game)}
         near = sorted(might, key=lambda key: abs(might[key] - own))[:AS_STRONG]
         state["crowd"] = {str(key): int(might[key] * random.Random(f"{cycle} {key}").uniform(*EAGER))
-                          for key in people.keenest(game, f"world boss {cycle}", sorted(near), RIVALS)}
+                          for key in contests.keenest(game, f"world boss {cycle}", sorted(near), RIVALS)}
     return {int(key): part for key, part in state["crowd"].items()}
 
 
@@ -128,12 +128,12 @@ def current(game):
 def ranking(game, stage):
     """What the bosses of this siege have lost is shared out among all who fight."""
     (left, most), state = health(game, stage), siege(game)
-    damage = people.shared_out(state.get("felled", 0) + most - left - state["lost"], crowd(game))
-    return people.standing(game, damage | {role(game)["roleKey"]: state.get("hurt", 0)}, RIVALS + 1)
+    damage = contests.shared_out(state.get("felled", 0) + most - left - state["lost"], crowd(game))
+    return contests.standing(game, damage | {role(game)["roleKey"]: state.get("hurt", 0)}, RIVALS + 1)
 
 
 def listed(game, places):
-    return rivals.ranking(game, "WorldBossRankInfo", places.listed, "hurt")
+    return contests.ranking(game, "WorldBossRankInfo", places.listed, "hurt")
 
 
 def buffs(game):
@@ -158,7 +158,7 @@ def standing(game):
         "canFightTimes": fights_left(game), "haveBuyTimes": used["bought"], "bufflsit": buffs(game),
         "WorldBosssInfo": {"bpssId": state["boss"], "bossHp": left, "maxHp": most},
         "WorldBosssRankInfoList": listed(game, places),
-        "myRankInfo": rivals.shown(game, role(game)["roleKey"], "WorldBossRankInfo", rank=places.place, hurt=state.get("hurt", 0))}
+        "myRankInfo": Player(game).shown("WorldBossRankInfo", rank=places.place, hurt=state.get("hurt", 0))}
 
 
 @at_login
@@ -175,7 +175,7 @@ def CG_Get_BossRanking(game, request):
         raise Refused()
     damage = Counter()
     for entry in listed(game, ranking(game, current(game))):
-        damage[rivals.rival(game, entry["roleId"])["clubName"]] += entry["hurt"]
+        damage[who(game, entry["roleId"]).club] += entry["hurt"]
     clubs = club.others(game) + ([club.own(game)] if role(game)["clubId"] else [])
     ranked = sorted((each for each in clubs if damage[each["clubName"]]), key=lambda each: -damage[each["clubName"]])
     yield "GC_Get_BossClubRanking", {"clubList": [
@@ -213,8 +213,8 @@ def CG_WorldBoss_Fight(game, request):
         raise Refused()
     boss, (left, most) = table("worldBossTemplateVO")[state["boss"]], health(game, stage)
     giant = heroes.computed({"key": 1, "heroId": boss.HeroId, "lv": boss.bossLv})
-    look = {"key": 0, "name": boss.name, "image": boss.icon, "lv": boss.bossLv}
-    fought, hurt = replays.against_giant(game, own, giant, (left, most), look, bonuses=(bonuses(game), {}))
+    monster = Monsters(game, 0, name=boss.name, face=boss.icon, level=boss.bossLv, team=[giant])
+    fought, hurt = replays.against_giant(game, own, monster, (left, most), bonuses=(bonuses(game), {}))
 
     used, counted = today(game)
     use_bought(game, fights_left(game), prices(used["bought"]))

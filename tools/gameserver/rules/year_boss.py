@@ -4,9 +4,8 @@ from fights import RIGHT, SKILL
 from kit import *
 from rules import activities, formation, mail
 from rules.club_boss import fight_giant
+from rules.people import contests, population
 from rules.role import pay_back_unused, role, stake_gems, use_bought
-from rules.shared import people, rivals
-from rules.shared.people import Contest
 
 HOURS = 10, 22  # by the server's clock face
 HEALTH, GEMS = 10_000_000, 10  # of the boss, and for each fight
@@ -40,8 +39,9 @@ def day_ends(game, name):
 def standing(game, state):
     """By the damage of the day that the state holds."""
     start, end = (moment_of(state["day"], hour) for hour in hours(game))
-    contest = Contest("year boss", start, end, BEST * state.get("lv", role(game)["lv"]), LISTED, crowd=OTHERS)
-    return people.standing(game, people.have_done(game, contest, people.at_home(game)) | {role(game)["roleKey"]: state["hurt"]}, LISTED)
+    contest = contests.Contest("year boss", start, end, BEST * state.get("lv", role(game)["lv"]), LISTED, crowd=OTHERS)
+    return contests.standing(game, contests.have_done(game, contest, population.at_home(game)) | {role(game)["roleKey"]: state["hurt"]},
+                             LISTED)
 
 
 def boss(game):
@@ -72,7 +72,7 @@ def CG_Show_Year_World_Boss_Data(game, request):
     yield "GC_Show_Year_World_Boss_Data", {
         "bossId": boss(game).ID, "fightNum": state["fights"], "buNum": state["bought"], "beginHour": first, "endHour": last,
         "myRank": stand.place, "myHurt": state["hurt"], "nowTime": now(),
-        "bossRankList": rivals.ranking(game, "BossRole", stand.listed, "hurt")}
+        "bossRankList": contests.ranking(game, "BossRole", stand.listed, "hurt")}
 
 
 def prices(count):
@@ -117,7 +117,7 @@ def CG_Fight_Year_World_Boss(game, request):
     state, row, own = day(game), boss(game), formation.team(game)
     if not own or not may_fight(game):
         raise Refused()
-    fought, hurt = fight_giant(game, own, row.heroId, (HEALTH, HEALTH), {"image": row.headPortrait, "lv": row.bossLv},
+    fought, hurt = fight_giant(game, own, row.heroId, (HEALTH, HEALTH), row.headPortrait, row.bossLv,
                                (row.skill1,), PATIENCE, fightPower=HIDDEN, dodge=DODGE)
     use_bought(game, fights_left(state), prices(state["bought"]))
     state.update(fights=state["fights"] + 1, hurt=state["hurt"] + hurt)
