@@ -19,11 +19,11 @@ def packets(game):
 
 def share(game, key, place, time):
     was_here(game, key, time)
-    return who(game, key).shown("ChargeFeeRewardBean", robTime=time, itemType=Kind.Silver,
-                                itemNum=SMALLEST + (place * 7 + 3) % 5 * (LARGEST - SMALLEST) // 4)
+    return {"uid": key, "robTime": time, "itemType": Kind.Silver,
+            "itemNum": SMALLEST + (place * 7 + 3) % 5 * (LARGEST - SMALLEST) // 4}
 
 
-@after("CG_Sys_GetTime")
+@after("CG_Sys_GetTime", "CG_Update_Role")
 def neighbour_gives(game, name):
     """Once a day. Some neighbours are quick to take their shares."""
     state = packets(game)
@@ -85,7 +85,8 @@ def CG_Rob_ChargeFee(game, request):
     emptied = taken[-1]["robTime"] - packets(game)["since"] if len(taken) == SHARES else 0
     yield "GC_Rob_ChargeFee", {
         "chargeFeeCount": SHARES, "robCount": len(taken), "robCostTime": emptied,
-        "chargeFeeRewardList": [each | {"robBest": int(each["itemNum"] == most)} for each in reversed(taken)]}
+        "chargeFeeRewardList": [each | who(game, each["uid"]).shown("ChargeFeeRewardBean", robBest=int(each["itemNum"] == most))
+                                for each in reversed(taken)]}
 
 
 @rule
