@@ -12,6 +12,15 @@ class ClimbingTowerTest(Days):
             faces = [table("HeroTemplateVO")[hero["heroId"]].piture for hero in climbing_tower.guards(layer.ID)]
             self.assertIn(layer.modelShow, faces, f"layer {layer.ID}")
 
+    def test_the_last_layer_is_won_too(self):
+        last = table("EndlessTowerTemplateVO").rows[-1].ID
+        self.player.state["climbing_tower"] = {"layer": last}
+        self.ask("CG_Loading_Role")
+        heroes = self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"]
+        strongest = sorted(heroes, key=lambda hero: -hero["fightPower"])[:6]
+        self.assertTrue(self.granted("CG_Tower_Fight", towerId=last, heroKeys=[hero["key"] for hero in strongest]))
+        self.assertEqual(last + 1, dict(self.ask("CG_Tower_Info"))["GC_Tower_Info"]["towerId"])
+
 
 if __name__ == "__main__":
     unittest.main()

@@ -70,12 +70,14 @@ def the_chest_is_full(game):
 
 
 def tower_info(game):
-    """How strong a guard is, only the fight tells."""
-    state = tower(game)
-    team = [{"heroKey": hero["key"], "heroModelId": hero["heroId"], "level": 0} for hero in guards(state["layer"])]
+    """How strong a guard is, only the fight tells. Above the last layer nobody waits."""
+    state, master = tower(game), {}
+    if state["layer"] in table("EndlessTowerTemplateVO"):
+        team = [{"heroKey": hero["key"], "heroModelId": hero["heroId"], "level": 0} for hero in guards(state["layer"])]
+        master = who(game, guard(state["layer"])).shown("MineralMaster", heroBeanList=team)
     return "GC_Tower_Info", {
         "towerId": state["layer"], "rewardBoxStatus": left(state.get("chest", 0)), "chillTime": left(state.get("ready", 0)),
-        "buffId": state.get("buff", 0), "mainMineralMaster": who(game, guard(state["layer"])).shown("MineralMaster", heroBeanList=team)}
+        "buffId": state.get("buff", 0), "mainMineralMaster": master}
 
 
 @rule

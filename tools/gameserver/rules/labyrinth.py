@@ -30,7 +30,7 @@ def uncollected(state):
         row = layer_reward(layer)
         if not taken and score >= row.score:
             yield row.type, row.itemId, row.Num
-    if state["over"] and not state["prize"]:
+    if (state["over"] or state["at"][0] + 1 == LAYERS and opens_exit(state)) and not state["prize"]:  # stepping out can't be missed
         yield from next(row.rewards for row in table("lampRewardTemplateVO").rows if row.scoreLow <= sum(state["scores"]) <= row.scoreHigh)
     yield from [set_reward()] * full_sets(state)
     if "thanks" in state:

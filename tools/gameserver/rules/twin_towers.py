@@ -96,7 +96,7 @@ def CG_Show_TeamClimb_Info(game, request):
     told = (known[0], weakest(game, level_row(game), known)[0]) if known else ()
     first, last = [who(game, key).name for key in told] or ("", "")
     yield "GC_Show_TeamClimb_Info", keys(game) | {
-        "passId": state["level"], "isPlayer": state["cleared"], "peopleNum": len(known), "playerName": first,
+        "passId": state["level"], "isPlayer": state["cleared"], "peopleNum": len(known) + state["cleared"], "playerName": first,
         "lowestPlayerName": last}
 
 
