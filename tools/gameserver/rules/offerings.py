@@ -79,6 +79,13 @@ def stick(game, at):
     return drawn
 
 
+@closes("offerings", this_day)
+def draw_left(game):
+    """The sticks that nobody has drawn may win, too."""
+    for number in range(counts(today(game)[0])["canBallot"]):
+        stick(game, game.moment + number)
+
+
 @rule
 def CG_Ballot(game, request):
     day, state = today(game)

@@ -1,5 +1,6 @@
 """The thief hunt: four teams chase the same thieves one after the other. The player belongs to one, draws strength for it, and hits
 with that."""
+import bisect
 import random
 
 from kit import *
@@ -314,6 +315,16 @@ def CG_Tumbling_RewardRecord_ILR(game, request):
     yield "GC_Tumbling_RewardRecord_ILR", {"rewardRecordList": hunter(game)["gains"]}
 
 
+def others_catches(game, activity, state):
+    """(when, whom) the others of the team have caught today."""
+    team, minutes = state["team"], range(day_began(activity), now() + MINUTE, MINUTE)
+    own = [each["bossId"] for each in state["records"] if each["operationType"] == CAUGHT]
+    for thief in range(chased(game, activity, team, minutes[0])[0], chased(game, activity, team)[0]):
+        if thief not in own:
+            at = bisect.bisect(minutes, thief, hi=len(minutes) - 1, key=lambda moment: chased(game, activity, team, moment)[0])
+            yield min(minutes[at], now()), thief
+
+
 def others_records(game, activity, state):
     """What the others have done today."""
     chance, began, team = random.Random(this_day()), day_began(activity), state["team"]
@@ -323,6 +334,9 @@ def others_records(game, activity, state):
         moment = began + place * DAY // OTHERS_RECORDS
         if moment <= now():
             yield record(moment, HIT, who(game, key).name, chased(game, activity, team, moment)[0], chance.randrange(800, 6000))
+    for moment, thief in others_catches(game, activity, state):
+        catcher = random.Random(f"caught {thief} {began}").choice(others_of(game, team))
+        yield record(moment, CAUGHT, who(game, catcher).name, thief, 0)
     for moment, other, chance in warnings(activity, team):
         yield record(moment, WARNED, who(game, chance.choice(others_of(game, other))).name, other, PEBBLES)
 
