@@ -5,7 +5,7 @@ import re
 import services
 from kit import *
 from rules import club, functions, heroes, heroes_wardrobe, mail, soul_gear_stones
-from rules.friends import was_here
+from rules.friends import knock, was_here
 from rules.people import Player, outfits, population, role_key, who
 from rules.role import role
 
@@ -136,6 +136,12 @@ def plain(text):
     return re.sub(r"^\$", " $", re.sub(r"<([^>]{0,2})>", r"(\1)", text))
 
 
+def called(person):
+    """How a broadcast names somebody: behind the marks of his membership in the game hall, and with his VIP level."""
+    state, level = person.membership[:2]
+    return f"{{{state},{level}}}}}{person.name}<{person.vip}>"
+
+
 def sound_horn(game, text):
     """What is said to the whole world also runs across the screen. It is free a few times a day."""
     state, own = chat(game), Player(game)
@@ -145,15 +151,15 @@ def sound_horn(game, text):
         game.pay(Kind.NormalItem, constants().worldoutid, 1)
     game.push("GC_Get_Broadcast", {"broadcastList": {
         "type": PLAYER_BROADCAST, "triggerid": "Broadcast_Horn", "count": 1,
-        "paramList": [{"param": f"{own.name}<{own.vip}>"}, {"param": plain(text)}]}})
+        "paramList": [{"param": called(own)}, {"param": plain(text)}]}})
 
 
 def room_card(game, key):
-    """What a line of the room tells of its writer."""
+    """What a line of the room tells of its writer. A comma would end his name."""
     person = who(game, key)
     heroes = "|".join(f"{hero['heroId']}:{hero['lv']}" for hero in person.team)
-    return ",".join(map(str, [person.server, person.name, person.level, person.face, person.frame, person.vip, person.key, person.power,
-                              heroes]))
+    fields = [person.server, person.name, person.level, person.face, person.frame, person.vip, person.key, person.power, heroes]
+    return ",".join(str(each).replace(",", "") for each in fields)
 
 
 def write_to_room(game, text, key=None, time=None):
@@ -179,6 +185,7 @@ def CG_Send_WorldOut(game, request):
     lines = [say(game, key, request.content, request.msgtype, share)]
     if request.msgtype == WORLD:
         lines.append(recite(game, "replies"))
+        knock(game, lines[-1]["uid"])
     yield "GC_Send_WorldOut"
     yield "GC_WorldOut_Content", content(game, lines)
 
@@ -197,7 +204,8 @@ def CG_Rtm_Chat_Token(game, request):
 def CG_Get_SystemBroadcastList(game, request):
     """The day's news come once."""
     state = chat(game)
-    usual = [each for each in state["news"] if each["triggerid"] != "Broadcast_Recruited"]
+    here = [{"param": Player(game).server_name}]
+    usual = [each | {"paramList": here} for each in state["news"] if each["triggerid"] != "Broadcast_Recruited"]
     news = [recruited(game), *usual] if state.get("newsDay") != state["day"] else []
     state["newsDay"] = state["day"]
     yield "GC_Get_SystemBroadcastList", {"systemBroadcastList": news}
@@ -210,7 +218,7 @@ def recruited(game):
     skilled = table("HeroSkillTemplateVO")
     hero = lot.choice([row for row in table("HeroTemplateVO").rows if row.heroID % 10 == STAR and row.heroID in skilled])
     return {"type": PLAYER_BROADCAST, "triggerid": "Broadcast_Recruited", "count": 1,
-            "paramList": [{"param": f"{lucky.name}<{lucky.vip}>"}, {"param": f"${hero.nameType}"}]}
+            "paramList": [{"param": called(lucky)}, {"param": f"${hero.nameType}"}]}
 
 
 @at_login

@@ -1,4 +1,5 @@
 """The player's club and those beside it: who belongs there, what they give and gain, and its log."""
+import itertools
 import random
 
 from clock import by_the_computer, until_day
@@ -18,6 +19,7 @@ RESTLESS = 5  # each such club misses its leader
 VISITS, WAITING = 10 * MINUTE, 3  # how often somebody asks to be taken in, and how many may wait
 REVIEW = MINUTE  # until a club answers an application
 LONGEST_ABSENCE = 14 * DAY  # then a club lets a member go
+LEAST_GIFT = 20  # in a day, of those who have joined since the player came
 BOSSES = 3  # that a club has beaten for each of its levels when the player meets it
 # The experience of another club in a day, how long it fights each boss; some are keener.
 GROWS, BOSS_EVERY, ZEAL = 250, 10 * DAY, (0.7, 1.3)
@@ -175,6 +177,9 @@ def settle(game, keys, title):
     state.setdefault("log", [])
     state["members"] = [{"uid": key, "title": next(posts, MEMBER), "total": chance.randrange(100, 9000) // 10 * 10,
                          "day": chance.choice((60, 80))} for key in [*present, *(key for key in keys if key not in present)]]
+    totals = sorted((each["total"] for each in state["members"]), reverse=True)
+    for each, total in zip(sorted(state["members"], key=lambda each: each["title"]), totals):
+        each["total"] = total  # who has given more has the higher post
     state["members"].append({"uid": role(game)["roleKey"], "title": title, "total": own(game, "myInfo")["totalContribute"], "days": {}})
     state["log"] = state["log"] or [{"logTime": now() - weeks * 7 * DAY - chance.randrange(4 * DAY), "modelId": CAME,
                                      "parameterList": [who(game, key).name]} for weeks, key in enumerate(present[-4:], 1)]
@@ -251,12 +256,12 @@ def rise(game):
 
 
 def given_on(game, player, day):
-    """The others give every second day, always the same, unless they have only just come or stay away."""
+    """The others give every second day, always the same, unless they stay away. Whoever has only just come begins the next day."""
     if "days" in player:
         return player["days"].get(str(day), 0)
-    if (player["uid"] // ID_STEP + day) % 2 or away(game, player["uid"]) >= DAY or player["uid"] == missed(game):
+    if (player["uid"] // ID_STEP // 2 + day) % 2 or away(game, player["uid"]) >= DAY or player["uid"] == missed(game):
         return 0
-    return player["day"] or min(player["total"], 20)
+    return player["day"] or LEAST_GIFT * (day > player.get("came", 0))
 
 
 def given_by(game, player):
@@ -331,23 +336,24 @@ def set_title(game, key, title):
 def take_in(game, key):
     if len(life(game)["members"]) >= level_row(own(game)["lv"]).clubNum:
         raise Refused(CLUB_IS_FULL)
-    life(game)["members"].append({"uid": key, "title": MEMBER, "total": 0, "day": 0})
+    life(game)["members"].append({"uid": key, "title": MEMBER, "total": 0, "day": 0, "came": this_day()})
     log(game, CAME, who(game, key).name)
     changed(game)
 
 
 def look_for_visitors(game):
     """Now and then somebody asks to be taken in, or walks in where the door is open."""
-    state, rule = life(game), own(game)["clubLimitJoinBean"]["limitCond"]
+    state, rule = life(game), own(game)["clubLimitJoinBean"]
     arrived = (now() - state.setdefault("since", now() - VISITS)) // VISITS
     state["since"] += arrived * VISITS
     known = {*(each["uid"] for each in state["members"]), *state["applicants"], *state.get("refused", []), *bound(game)}
-    strangers = [key for key in reversed(population.strangers()) if key not in known]  # the first ones lead clubs
-    for key in strangers[:min(arrived, WAITING - len(state["applicants"]))]:
+    strangers = (key for key in reversed(population.strangers())  # the first ones lead clubs
+                 if key not in known and who(game, key).level >= rule["limitLv"])
+    for key in itertools.islice(strangers, max(min(arrived, WAITING - len(state["applicants"])), 0)):
         was_here(game, key, now())
-        if rule == ANYONE and len(state["members"]) < level_row(own(game)["lv"]).clubNum:
+        if rule["limitCond"] == ANYONE and len(state["members"]) < level_row(own(game)["lv"]).clubNum:
             take_in(game, key)
-        elif rule == ON_APPLICATION:
+        elif rule["limitCond"] == ON_APPLICATION:
             state["applicants"].append(key)
 
 

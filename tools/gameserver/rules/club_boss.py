@@ -4,7 +4,7 @@ from duel_record import CAMPAIGN_SKILLS
 from kit import *
 from rules import club, club_members, club_rankings, formation, heroes, mail
 from rules.people import Monsters, contests, replays, who
-from rules.role import pay_back_unused, privileges, role, stake_gems, use_bought
+from rules.role import Tries, privileges, role
 
 WON = 54  # the status of a fight, which counts however it ends
 HEALTH = 45  # of a boss, for the power of the player's best heroes; each floor has as much more as its number
@@ -76,24 +76,16 @@ def may_fight(own, state):
     return state["floor"] < min(club.level_row(own["lv"]).bossMaxFloor, len(ladder().rows))
 
 
-def today(game):
+def fights(game):
+    """Those of today. What another one costs depends on the VIP level of that moment."""
     day = game.state("club_boss_today", this_day)
-    return day if "fights" in day else day.update(fights=0, bought=0) or day
-
-
-def fights_left(game):
-    day = today(game)
-    return privileges(game).bossFightTimes + day["bought"] - day["fights"]
-
-
-def paid(day):
-    """For each further fight; the prices depend on the VIP level of that moment."""
-    return day.setdefault("paid", [])
+    paid = day.setdefault("paid", [])
+    return Tries(game, day, lambda number: sum(paid[number - 1:number]), privileges(game).bossFightTimes)
 
 
 @closes("club_boss_today", this_day)
 def pay_back_fights(game):
-    pay_back_unused(game, "club_function_boss", fights_left(game), paid(today(game)))
+    fights(game).pay_back("club_function_boss")
 
 
 def mates(game, state):
@@ -139,7 +131,7 @@ def standing(game):
     state = siege(game)
     taken = this_weeks(game).get("taken")
     return "GC_Get_Club_BossInfo", {
-        "nowBarrierId": min(state["floor"] + 1, len(ladder().rows)), "surplustimes": fights_left(game), "barrierId": state["floor"],
+        "nowBarrierId": min(state["floor"] + 1, len(ladder().rows)), "surplustimes": fights(game).left, "barrierId": state["floor"],
         "isReceieve": 0 if taken else state["floor"], "bossReliveTime": max(state["wakes"] - now(), 0), "skillList": list(SKILLS),
         "clubBossBeanList": [bean(game, row.ID, state) for row in ladder().rows]}
 
@@ -167,13 +159,12 @@ def CG_Show_Club_Boss_Rank(game, request):
 @rule
 def CG_ClubBoss_battle(game, request):
     state, own = siege(game), formation.sent(game, request.heroKeys)
-    if not own or request.key != state["floor"] + 1 or fights_left(game) < 1 or now() < state["wakes"] \
+    if not own or request.key != state["floor"] + 1 or fights(game).left < 1 or now() < state["wakes"] \
             or not may_fight(club.own(game), state):
         raise Refused()
     left, row = health(game, state), ladder()[request.key]
     fought, hurt = fight_giant(game, own, row.robotID, left, row.icon, request.key)
-    use_bought(game, fights_left(game), paid(today(game)))
-    today(game)["fights"] += 1
+    fights(game).use()
     state["lost"] += hurt
     state["damage"]["own"] = state["damage"].get("own", 0) + hurt
     rewards = [game.give(Kind.Silver, 0, 2000 + hurt // 20), game.give(Kind.ClubContribute, 0, 10)]
@@ -237,14 +228,13 @@ def a_reward_waits(game):
 def CG_ClubBoss_Buy_BattleCount(game, request):
     rows = table("ArmyBossBuyTemplateVO")
     vip = min(role(game)["vipLv"], rows.rows[-1].vip)  # the last row holds for all above it
-    day, row = today(game), next(iter(rows.where(vip=vip)), None)
+    row = next(iter(rows.where(vip=vip)), None)
     if not may_fight(club.own(game), siege(game)):
         raise Refused(NONE_LEFT)
-    if not row or day["bought"] >= row.buyNum:
+    if not row or fights(game).bought >= row.buyNum:
         raise Refused(ALL_BOUGHT)
-    stake_gems(game, row.price)
-    paid(day).append(row.price)
-    day["bought"] += 1
+    game.state("club_boss_today")["paid"].append(row.price)
+    fights(game).buy()
     yield "GC_ClubBoss_Buy_BattleCount"
 
 

@@ -40,7 +40,8 @@ def CG_Search_Club(game, request):
 def CG_Show_Club_Info(game, request):
     club = own(game) if request.id == role(game)["clubId"] else other(game, request.id)
     place = next(entry["rank"] for entry in ranking(game) if entry["id"] == club["id"])
-    yield "GC_Show_Club_Info", {"notice": greeting(club), "rank": place} | {
+    notice = game.translated(own(game, "noticeInfo")["affiche"]) if request.id == role(game)["clubId"] else greeting(club)
+    yield "GC_Show_Club_Info", {"notice": notice, "rank": place} | {
         name: club[name] for name in ("id", "leadName", "clubName", "clubFlag", "memberNum", "maxMemberNum")}
 
 

@@ -9,6 +9,7 @@ from rules.friends import was_here
 from rules.people import contests, who
 from rules.role import role
 
+PACKETS_FUNCTION = 5  # of a club
 SENDERS, PICKERS = 1, 2  # the rankings
 # Some members have picked before the player looks, and not the same number from each packet.
 CLUB_KINDS = {1: 3, 2: 4, 3: 9}  # from those that the club itself gives, by their feeType
@@ -71,8 +72,9 @@ def tell_of_others(game, life):
                 if offer.ownOffer <= left:
                     left -= offer.ownOffer
                     tell(each["uid"], club.CONTRIBUTED, offer.nameID)
-        for key, _ in senders(game, day):
-            tell(key, club.PACKET)
+        if club.own(game)["lv"] >= table("ClubFunctionTemplateVO")[PACKETS_FUNCTION].openLv:
+            for key, _ in senders(game, day):
+                tell(key, club.PACKET)
     life["told"] = today
     club.add_to_log(game, entries)
     return bool(entries)
@@ -392,6 +394,7 @@ def CG_Get_ResetGiftAward(game, request):
         raise Refused()
     state["waiting"].remove(bag)
     found = game.give(*inside(bag))
-    state["opened"].append(bag | {"name": f"{bag['name']}|{role(game)['name']}", "receiveTime": now(), "rewardDataList": [found]})
+    names = "|".join(each.replace("|", "") for each in (bag["name"], role(game)["name"]))
+    state["opened"].append(bag | {"name": names, "receiveTime": now(), "rewardDataList": [found]})
     yield "GC_Get_ResetGiftAward", {"removeKeyId": bag["keyId"]}
     yield "GC_Sys_Reward", {"rewardList": [found]}

@@ -53,9 +53,10 @@ def standing(game):
 
 def begin_war(game, state, stage, cycle):
     own, last = club.own(game)["id"], state.get("champion", CLUB_NAMES[cycle % len(CLUB_NAMES)])
+    stars = stars_won(state) if state.get("club") == own else {}
     state.clear()
     state.update(cycle=cycle, begun=begins(stage, cycle), club=own, last=last, joined=first_round(game, stage, cycle), rounds=[],
-                 attacks=[], used={}, ready=0)
+                 attacks=[], used={}, ready=0, stars=stars)
     others = [each["id"] for each in club.others(game)]
     begin_round(game, state, [own, *random.Random(f"{cycle} {own}").sample(others, CLUBS - 1)])
 
@@ -116,9 +117,11 @@ def club_with(game, id):
 
 
 def members(game, id):
-    if id == club.own(game)["id"]:
-        return [each["uid"] for each in club.life(game)["members"]][:MOST_MEMBERS]
-    return club.keys_in(game, id // club.ID_STEP - 1)[:MOST_MEMBERS]
+    """Those who fight for a club. The player does, however many came before him."""
+    if id != club.own(game)["id"]:
+        return club.keys_in(game, id // club.ID_STEP - 1)[:MOST_MEMBERS]
+    own, keys = role(game)["roleKey"], [each["uid"] for each in club.life(game)["members"]]
+    return keys[:MOST_MEMBERS] if own in keys[:MOST_MEMBERS] else [*keys[:MOST_MEMBERS - 1], own]
 
 
 def line_up(game, key):
@@ -186,6 +189,15 @@ def attacks(state, round, clubs=()):
     """That have happened, the latest first: all, or those of these clubs."""
     seen = [each for each in state["attacks"] if each["round"] == round and each["time"] <= now() and (not clubs or each["club"] in clubs)]
     return sorted(seen, key=lambda each: -each["time"])
+
+
+def stars_won(state):
+    """By each member of the player's club in all rounds of this war, or until somebody has won one, in those of the last."""
+    won = {}
+    for each in state.get("attacks", []):
+        if each["club"] == state["club"] and each["time"] <= now() and each["star"]:
+            won[str(each["left"])] = won.get(str(each["left"]), 0) + each["star"]
+    return won or state.get("stars", {})
 
 
 def lost(state, round, key):
@@ -410,12 +422,9 @@ def attack_again(game, id):
 
 @rule
 def CG_Club_Fight_Member_Star_Info(game, request):
-    state, round, _ = standing(game)
-    won = {}
-    for each in attacks(state, round):
-        won[each["left"]] = won.get(each["left"], 0) + each["star"]
+    won = stars_won(standing(game)[0])
     yield "GC_Club_Fight_Member_Star_Info", {"clubMemberList": [
-        club_members.shown_member(game, each) | {"clubFightStar": won.get(each["uid"], 0)} for each in club.life(game)["members"]]}
+        club_members.shown_member(game, each) | {"clubFightStar": won.get(str(each["uid"]), 0)} for each in club.life(game)["members"]]}
 
 
 def merit(id, week):

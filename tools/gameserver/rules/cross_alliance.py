@@ -246,12 +246,12 @@ def shown_fort(game, state, land, fort):
 
 
 def manor(game, land):
-    """A land, with the club that holds most of its forts."""
+    """A land, with the club that holds most of its forts. Nobody holds one that isn't open yet."""
     state = war(game)
     held = [club_of(game, key) for key in (holder(game, state, land.id, fort) for fort in forts(land)) if key]
     best = max(sorted({*held} - {""}), key=held.count, default="")
     share = held.count(best) / len(forts(land))
-    if not best or share < 1 / 4:
+    if not best or share < 1 / 4 or now() < opens(game, land):
         return {"manorId": land.id, "peopleCount": len(held), "isMyClub": 0}
     return {"manorId": land.id, "peopleCount": len(held), "manorStage": OWNED if share >= 1 / 2 else CONTESTED, "clubName": best,
             "clubAbbreviation": short_name(game, best), "isMyClub": int(best == own_club(game)["clubName"]),
@@ -432,4 +432,6 @@ def shown_report(game, report):
         "CrossMineReportData", "enemy", combatBackKey=str(report["id"]), battleTime=report["time"],
         reportType=report["kind"], isWin=int(report["won"] == attacked), isHold=int((report["morale"] == 0) == attacked),
         nowMorale=report["morale"], lossMorale=report["loss"], lootBoxNum=report["boxes"],
-        enemyClubAbbreviation=short_name(game, person.club), lootRewardList=[reward(Kind.CrossAllianceRes, 0, report["supplies"])])
+        enemyClubAbbreviation=short_name(game, person.club),
+        enemyServerName=population.SERVERS[server_of(game, person.club)][0],  # for which he fights, as on the map
+        lootRewardList=[reward(Kind.CrossAllianceRes, 0, report["supplies"])])

@@ -9,8 +9,10 @@ from rules.people import population, who
 # What a request does.
 LIST, APPLICANTS, APPLY, ACCEPT, REFUSE, GIVE, COLLECT, SUGGEST, DELETE, REFUSE_ALL, EXCHANGE, ACCEPT_ALL = \
     1, 2, 3, 4, 5, 6, 7, 10, 11, 12, 13, 15
+GIVEN_BACK = 8  # what only the server tells
 FRIEND_DOT, APPLICANT_DOT = 33, 34
 INVITATION_DOT, GUESTS, COMPANY = 9, 1, 2  # with its parts
+ABOUT = 3  # others of the server who can be met on a day
 HERE = 5 * MINUTE  # whoever was seen so shortly before is online
 SUCCESS = 1000
 FUNCTION, MOST_GUESTS = 184, 20  # one more player a week enters the code of the player, until there are so many
@@ -52,15 +54,23 @@ def acquainted(game):
     return population.neighbours(game) | {each["roleId"]: each for each in circle(game).setdefault("met", [])}
 
 
+def strangers(game):
+    """Who could become a friend. Beside the neighbours, some others of the server are about each day."""
+    state, others = circle(game), [key for key in population.of_all_servers() if population.is_at_home(game, key)]
+    about = random.Random(f"about {this_day()}").sample(others, min(ABOUT, len(others)))
+    return [key for key in dict.fromkeys([*acquainted(game), *about]) if key not in state["friends"] + state["applicants"]]
+
+
 def lists(game, operation):
-    state = circle(game)
-    known = {key: each | who(game, key).shown("FriendBean", lastLoginTime=unseen(game, key)) for key, each in acquainted(game).items()}
-    strangers = [key for key in known if key not in state["friends"] + state["applicants"]]
+    state, known = circle(game), acquainted(game)
+
+    def shown(keys):
+        return [known.get(key, {}) | who(game, key).shown("FriendBean", lastLoginTime=unseen(game, key)) for key in keys]
+
     return "GC_Friend_Init", {
         "state": operation, "sendCount": len(state["given"]), "canReceieveFriendShipList": state["waiting"],
         "receieveFriendShipList": state["collected"], "sendFriendShipList": state["given"],
-        "friendList": [known[key] for key in state["friends"]], "applyList": [known[key] for key in state["applicants"]],
-        "findFriendBean": [known[key] for key in strangers]}
+        "friendList": shown(state["friends"]), "applyList": shown(state["applicants"]), "findFriendBean": shown(strangers(game))}
 
 
 @at_login
@@ -93,11 +103,16 @@ def befriend(game, key):
 
 
 def give_point(game, key):
+    """Whoever has become a friend only today gives one back."""
     state, friend = circle(game), acquainted(game).get(key)
     if key not in state["friends"] or key in state["given"]:
         raise Refused()
     state["given"].append(key)
     friend["privity"] = min(friend["privity"] + 1, constants().maxfriendshipnum)
+    received = state["waiting"] + state["collected"]
+    if key not in received and len(received) < constants().maxfriendnum:
+        state["waiting"].append(key)
+        game.push("GC_Friend_Single", {"tipsCode": SUCCESS, "state": GIVEN_BACK, "roleId": key})
 
 
 def collect_point(game, key):
@@ -129,17 +144,29 @@ def CG_Friend_Operate(game, request):
         for each in state["applicants"][:constants().maxfriendnum - len(state["friends"])]:
             befriend(game, each)
     elif operation == EXCHANGE:
+        for each in set(state["friends"]) - set(state["given"]):
+            give_point(game, each)
         key = len(state["waiting"])  # the client shows how many points came
         for each in list(state["waiting"]):
             collect_point(game, each)
-        for each in set(state["friends"]) - set(state["given"]):
-            give_point(game, each)
     else:
         raise Refused()
     yield "GC_Friend_Single", {"tipsCode": SUCCESS, "state": ACCEPT if operation == APPLY else operation, "roleId": key}
     if operation in (APPLY, ACCEPT, EXCHANGE, ACCEPT_ALL):  # their short answers leave the client's lists as they are
         for each in (LIST, APPLICANTS, SUGGEST):
             yield lists(game, each)
+
+
+def knock(game, key):
+    """Once a day somebody who has heard the player in the chat wants to be his friend: this one, or else another. Nobody asks twice."""
+    state = circle(game)
+    asked = state.setdefault("asked", [])
+    known = [each for each in strangers(game) if each not in asked]
+    if known and state.get("askedOn") != this_day():
+        state["askedOn"] = this_day()
+        asked.append(key if key in known else known[0])
+        state["applicants"].append(asked[-1])
+        game.push(*lists(game, APPLICANTS))
 
 
 @dot(FRIEND_DOT)
