@@ -49,7 +49,7 @@ class AllStarTest(ShippedPlayer):
             self.player.state["levels"] = {"40": opened}
             self.player.state["all_star"]["place"] = all_star.FIELD
             self.ask("CG_AllStar_GetStep")
-            self.player.state["arena"]["points"] = 9999  # the best
+            self.player.state["arena"].update(points=9999, fought=True)  # the best
             self.assertEqual(not opened, own_key(self.turn()) in all_star.field(self.turn(), all_star.season.now(self.turn())))
 
     def test_ladder_and_league_pay_whoever_has_fought_and_are_remembered_as_they_ended(self):

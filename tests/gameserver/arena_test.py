@@ -53,6 +53,14 @@ class ArenaTest(Days):
             scores.add(self.player.state["plane_war"]["score"])
         self.assertEqual(1, len(scores), scores)
 
+    def test_a_challenge_is_watched_again_and_not_another_modes_of_the_same_hour(self):
+        turn = kit.Turn(self.player, None)
+        first, second = population.strangers(2)
+        for status, by in ((plane_war.WON, first), (arena.WON, second)):
+            replays.challenge(turn, self.player.answers["GC_Loading_Role"]["roleInfoBean"]["roleKey"], status, by=by, moment=kit.now())
+        watched = dict(self.ask("CG_PVP_Battle_Report", pvpType=arena.WON, pvpBattleId=kit.now()))["GC_PVP_Battle"]
+        self.assertEqual(who(turn, second).name, watched["myName"])
+
     def test_the_best_place_is_one_that_was_held_and_gets_no_worse(self):
         def places():
             shown = dict(self.ask("CG_Show_Arenanew"))["GC_Show_Arenanew"]

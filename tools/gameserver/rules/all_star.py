@@ -58,7 +58,7 @@ def star(game, key):
 def field(game, stage):
     """The best of the arena at that moment, with the player if he was among the best of the last edition, and not of one before."""
     state, scores, own = game.state("all_star"), arena.scores(game, stage.start), own_key(game)
-    if was_open(game, FUNCTION, stage.start):
+    if was_open(game, FUNCTION, stage.start) and arena.has_place(game, stage.start):
         scores[own] = arena.points(game)
     best = contests.in_order(game, scores)[:FIELD]
     if own not in best and state.get("place", FIELD) <= INVITED_AGAIN and state.get("placedIn", stage.cycle - 1) == stage.cycle - 1:

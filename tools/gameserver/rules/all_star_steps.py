@@ -5,7 +5,7 @@ import random
 from kit import *
 from rules import all_star, formation
 from rules.people import contests, matches, opponents, replays, who
-from rules.role import pay_back_unused, role, stake_gems, use_bought
+from rules.role import Tries, role
 
 WON = 1  # the status of a won challenge
 LADDER, OFFERED, REACH = 40, 5, 9  # players on it, opponents at a time, and how far above the player they stand
@@ -83,8 +83,7 @@ def CG_Challenge_AllStar(game, request):
     order, own = state["order"], role(game)["roleKey"]
     if step != all_star.WARM_UP or state["left"] < 1 or not 1 <= request.rank <= len(order) or order[request.rank - 1] == own:
         raise Refused()
-    use_bought(game, state["left"], prices(state["bought"]))
-    state["left"] -= 1
+    fights(game, state).use()
     at = order.index(own)
     report = replays.challenge(game, order[request.rank - 1], WON)
     if report["won"] and request.rank - 1 < at:
@@ -92,10 +91,10 @@ def CG_Challenge_AllStar(game, request):
     yield from replays.outcome(game, report)
 
 
-def prices(count):
-    """Of so many fights. All later ones cost as much as the last one listed."""
-    listed = [row.price for row in table("AllStarBuyTemplateVO").rows]
-    return [listed[min(number, len(listed) - 1)] for number in range(count)]
+def fights(game, state):
+    """All later ones cost as much as the last one listed."""
+    rows = table("AllStarBuyTemplateVO").rows
+    return Tries(game, state, lambda number: rows[min(number, len(rows)) - 1].price, count="left")
 
 
 @rule
@@ -103,8 +102,7 @@ def CG_AllStar_BuyBattle(game, request):
     state = ladder(game)
     if all_star.championship(game)[1] != all_star.WARM_UP:
         raise Refused()
-    stake_gems(game, prices(state["bought"] + 1)[-1])
-    state.update(left=state["left"] + 1, bought=state["bought"] + 1)
+    fights(game, state).buy()
     yield "GC_AllStar_BuyBattle", {"leftBattleNum": state["left"], "buyNum": state["bought"]}
 
 
@@ -170,7 +168,7 @@ def standing(state, own, rounds=LEAGUE_ROUNDS):
 def end_ladder(game, stage):
     state, own = game.state("all_star_ladder"), role(game)["roleKey"]
     if state.get("cycle") == stage.cycle:
-        pay_back_unused(game, "function_all_star_championship", state["left"], prices(state["bought"]))
+        fights(game, state).pay_back("function_all_star_championship")
         note_end(game, LADDER_PRIZES, stage.cycle, [key for key in state["order"] if key != own or has_fought(state)])
         if has_fought(state):
             all_star.post_prize(game, stage, LADDER_PRIZES, state["order"].index(own) + 1, "AllStar_Mail_Ladder")

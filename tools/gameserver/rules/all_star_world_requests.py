@@ -6,10 +6,9 @@ from kit import *
 from rules.all_star_world import *
 from rules.all_star_world_bets import bets
 from rules.all_star_world_rounds import (MORE_CHEERS, MORE_FIGHTS, contenders, edition, fights_of, has_matches_left, log_entry,
-                                         opponent, place, place_prize, prices, prize, standing, use)
+                                         opponent, place, place_prize, prize, standing, tries)
 from rules.functions import is_open
 from rules.people import line_ups, matches, opponents, population, replays, who
-from rules.role import stake_gems
 
 FUNCTION = 206
 FIGHTS, CHEERS, BLESSING, CHEERING_REWARD, PLACE_REWARD, APPLAUSE, NOTICE = range(1, 8)  # what is asked for
@@ -65,7 +64,7 @@ def CG_Cross_Challenge_AllStar(game, request):
     report["gained"] = max(own - theirs, 0) if report["won"] else 0
     if report["gained"]:
         state["order"][own - 1], state["order"][theirs - 1] = request.roleId, own_key(game)
-    use(game, MORE_FIGHTS)
+    tries(game, MORE_FIGHTS).use()
     state.update(fought=state["fought"] + 1, rested=now() + SETTINGS.preliminaryBatInterval * 1000)
     yield from replays.outcome(game, report)
     yield told(game, QUALIFYING)
@@ -149,18 +148,16 @@ def CG_Cross_AllStar_Inspire(game, request):
     begin_to_earn(game, CHEERED)
     key = str(request.roleId)
     state["popularity"][key] = state["popularity"].get(key, 0) + gained
-    use(game, MORE_CHEERS, request.inspireNum)
+    tries(game, MORE_CHEERS).use(request.inspireNum)
     state["cheered"] += request.inspireNum
     yield told(game, status)
 
 
 # What is bought or collected.
-def buy(game, state, goods, count):
+def buy(game, goods, count):
     if not 1 <= count <= 999:
         raise Refused()
-    stake_gems(game, sum(prices(goods, count, state[goods.bought])))
-    state[goods.left] += count
-    state[goods.bought] += count
+    tries(game, goods).buy(count)
 
 
 @rule
@@ -170,11 +167,11 @@ def CG_Cross_AllStar_Request_buy(game, request):
     if request.buyId == FIGHTS:
         if status != QUALIFYING:
             raise Refused()
-        buy(game, state, MORE_FIGHTS, request.count)
+        buy(game, MORE_FIGHTS, request.count)
     elif request.buyId == CHEERS:
         if status == OVER:
             raise Refused()
-        buy(game, state, MORE_CHEERS, request.count)
+        buy(game, MORE_CHEERS, request.count)
     elif request.buyId == BLESSING:
         if not has_matches_left(game) or request.count not in blessings(game) or not table("csaBuyBuffTemplateVO")[request.count].nextLvlId:
             raise Refused()

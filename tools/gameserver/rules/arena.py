@@ -101,7 +101,7 @@ def post_prize(game, name, title, moment=None):
         return
     own = place(game, moment)
     row = next(row for row in table(name).rows if row.seasonRankMinLevel <= own <= row.seasonRankMaxLevel)
-    mail.send(game, title, title + "Text", [reward(*each) for each in row.rewards])
+    mail.send(game, title, title + "Place", [reward(*each) for each in row.rewards], str(own))
 
 
 def post_days(game, day):

@@ -49,13 +49,20 @@ def is_fought(game):
     return season.now(game).name == "fighting"
 
 
-activities.PARAMS[ACTIVITY] = lambda game: str(cycle_start(game))
-
-
 def cycle_start(game):
     known(game)
     stage = season.now(game)
     return stage.start if stage.name == "preparing" else stage.start - setting(PREPARATION)
+
+
+def announced(game):
+    """The season's start. The client lets nobody into one that outlasts the activity."""
+    start, activity = cycle_start(game), activities.required(game, ACTIVITY)
+    activity["endTime"] = max(activity["endTime"], start + sum(season.lengths))
+    return str(start)
+
+
+activities.PARAMS[ACTIVITY] = announced
 
 
 @season.begins
@@ -194,9 +201,9 @@ def CG_CrossArena_Battle(game, request):
 
 
 def own_teams(game, types):
-    """Whoever has fallen into a lower dan comes with fewer heroes."""
+    """In a lower dan fewer places of a team are open, and whoever stands on another one stays at home."""
     size = dan(known(game)["points"]).heroNumber
-    return [[heroes.find(game, key) for _, key in sorted(formation.line_up(game, type).items())[:size]] for type in types]
+    return [[heroes.find(game, key) for at, key in sorted(formation.line_up(game, type).items()) if at <= size] for type in types]
 
 
 def army(game, key, points, seed):

@@ -2,6 +2,7 @@
 next."""
 import datetime
 
+from fights import shown_skin
 from kit import *
 from rules import mail
 from rules.functions import is_open
@@ -180,7 +181,8 @@ def CG_Show_Ladder_HeroInfo(game, request):
     person = who(game, request.uid)
     heroes = [records.of_hero(game, "LadderHeroInfo", hero) | {
         "baseHp": hero["hp"], "baseAttack": hero["attack"], "baseArmor": hero["armor"], "baseMagicResistance": hero["magicResistance"],
-        "equipList": outfits.worn(game, hero)}
+        "finishFateIds": hero["finishFateIds"], "equipList": outfits.worn(game, hero),
+        "skinList": [{"skinId": skin, "status": 1}] if (skin := shown_skin(hero)) else []}
         for hero in person.heroes]
     yield "GC_Show_Ladder_HeroInfo", {"uid": request.uid, "info": person.shown("LadderInfo", godBeast=person.pet, heroList=heroes)}
 

@@ -110,6 +110,15 @@ def let_time_pass(game, name):
         world(game)
 
 
+@after("*")
+def end_shift(game, name):
+    """At once, so that its letter doesn't come after the player has read all others."""
+    state = game.player.state.get("mines", {})
+    is_over = (state.get("own") or state.get("helps")) and now() > state["since"] + SHIFT
+    if is_over and game.login.dots and name != "CG_Loading_Role":  # which tells of all else first
+        world(game)
+
+
 @at_login
 def GC_MineralMap_Init(game):
     """Whoever works in a mine is told how long, so that the client can remind him of the end."""
@@ -201,10 +210,19 @@ def began(state, mine):
     return state.get("taken", {}).get(str(mine)) or state["event"] * EVENT_EVERY - mine % 4 * HOUR
 
 
+def unrobbed_since(state, mine):
+    return max(began(state, mine), state["robbed"].get(str(mine), 0))
+
+
 def loot(state, mine, moment=None):
     """What can be robbed grows by the hour."""
-    since = max(began(state, mine), state["robbed"].get(str(mine), 0))
-    return output(mine) * (((moment or now()) - since) // HOUR) // 2
+    return output(mine) * (((moment or now()) - unrobbed_since(state, mine)) // HOUR) // 2
+
+
+def next_load(state, mine):
+    """How long the player waits for ore in his own mine, or for something to rob in another."""
+    every, since = (CYCLE, state["paid"]) if mine == state["own"] else (HOUR, unrobbed_since(state, mine))
+    return every - (now() - since) % every
 
 
 def bean(game, state, mine):
@@ -222,7 +240,7 @@ def bean(game, state, mine):
                   for key in state["applicants"]] if mine == state["own"] else []
     return {"ID": mine, "templateId": template, "mineralPosId": place, "occupyTime": now() - since if taken else 0,
             "getOutTime": left(end) if taken else 0, "lootGold": loot(state, mine) if taken else 0,
-            "beLootTime": HOUR - (now() - since) % HOUR if taken else 0, "mainMineralMaster": holder(game, state, mine),
+            "beLootTime": next_load(state, mine) if taken else 0, "mainMineralMaster": holder(game, state, mine),
             "subMineralMasterList": helpers, "buffList": buffs, "MineralApplyBean": applicants}
 
 

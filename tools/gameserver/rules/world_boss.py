@@ -6,7 +6,7 @@ from kit import *
 from rules import club, formation, heroes, mail
 from rules.functions import is_open
 from rules.people import Monsters, Player, contests, line_ups, population, replays, who
-from rules.role import pay_back_unused, role, stake_gems, use_bought
+from rules.role import Tries, role
 
 AWAKE, ASLEEP = 1, 0
 BUY = 2  # what the client asks for; otherwise for the state
@@ -56,32 +56,22 @@ def asleep(game, stage):
                         of_day=("world boss", day_of(stage.start)))
 
 
-def today(game):
-    """What was done today, and the state that keeps it once something was."""
-    state = game.state("world_boss_today", this_day)
-    return {"fights": 0, "bought": 0} | state, state
-
-
-def fights_left(game):
-    used, _ = today(game)
-    return settings().worldbossFreeCounts + used["bought"] - used["fights"]
-
-
-def prices(count):
-    """Of so many more fights on one day."""
-    return [table("worldBossBuyFightTemplateVO")[number].price for number in range(1, count + 1)]
+def fights(game):
+    """Those of today."""
+    return Tries(game, game.state("world_boss_today", this_day),
+                 lambda number: table("worldBossBuyFightTemplateVO")[number].price, settings().worldbossFreeCounts)
 
 
 @closes("world_boss_today", this_day)
 def pay_back_fights(game):
-    pay_back_unused(game, "function_world_boss", fights_left(game), prices(today(game)[0]["bought"]))
+    fights(game).pay_back("function_world_boss")
 
 
 @dot(DOT)
 def a_fight_is_left(game):
     if not is_open(game, FUNCTION) or current(game).name != "awake":
         return False
-    return now() >= max(siege(game)["wakes"], siege(game).get("rests", 0)) and fights_left(game) > 0
+    return now() >= max(siege(game)["wakes"], siege(game).get("rests", 0)) and fights(game).left > 0
 
 
 def fought_since(start):
@@ -150,12 +140,11 @@ def standing(game):
     left, most = health(game, stage)
     places = ranking(game, stage)
     is_awake = stage.name == "awake" and now() >= state["wakes"]
-    used, _ = today(game)
     return "GC_WorldBoss_Update", {
         "type": AWAKE if is_awake else ASLEEP, "worldBossActivityEndTime": stage.end - now(),
         "worldBossRefreshTime": max(state["wakes"] - now(), 0) if stage.name == "awake" else 0,
         "canFightCd": max(state.get("rests", 0) - now(), 0),
-        "canFightTimes": fights_left(game), "haveBuyTimes": used["bought"], "bufflsit": buffs(game),
+        "canFightTimes": fights(game).left, "haveBuyTimes": fights(game).bought, "bufflsit": buffs(game),
         "WorldBosssInfo": {"bpssId": state["boss"], "bossHp": left, "maxHp": most},
         "WorldBosssRankInfoList": listed(game, places),
         "myRankInfo": Player(game).shown("WorldBossRankInfo", rank=places.place, hurt=state.get("hurt", 0))}
@@ -193,12 +182,10 @@ def bonuses(game):
 def CG_WorldBoss_Operate(game, request):
     current(game)
     if request.opearteType == BUY:
-        used, state = today(game)
-        if used["bought"] >= settings().worldbossMaximumDaily:
+        if fights(game).bought >= settings().worldbossMaximumDaily:
             raise Refused()
-        stake_gems(game, prices(used["bought"] + 1)[-1])
-        state.update(used, bought=used["bought"] + 1)
-        yield "GC_WorldBoss_FightTimes", {"canFightTimes": fights_left(game), "haveBuyTimes": state["bought"]}
+        fights(game).buy()
+        yield "GC_WorldBoss_FightTimes", {"canFightTimes": fights(game).left, "haveBuyTimes": fights(game).bought}
     else:
         yield standing(game)
 
@@ -206,7 +193,7 @@ def CG_WorldBoss_Operate(game, request):
 @rule
 def CG_WorldBoss_Fight(game, request):
     stage, state = current(game), siege(game)
-    if stage.name != "awake" or now() < max(state["wakes"], state.get("rests", 0)) or fights_left(game) < 1:
+    if stage.name != "awake" or now() < max(state["wakes"], state.get("rests", 0)) or fights(game).left < 1:
         raise Refused()
     own = formation.sent(game, request.heroKeys)
     if not own:
@@ -216,9 +203,7 @@ def CG_WorldBoss_Fight(game, request):
     monster = Monsters(game, 0, name=boss.name, face=boss.icon, level=boss.bossLv, team=[giant])
     fought, hurt = replays.against_giant(game, own, monster, (left, most), bonuses=(bonuses(game), {}))
 
-    used, counted = today(game)
-    use_bought(game, fights_left(game), prices(used["bought"]))
-    counted.update(used, fights=used["fights"] + 1)
+    fights(game).use()
     state.update(hurt=state["hurt"] + hurt, lost=state["lost"] + hurt, rests=now() + settings().worldbossReliveCd)
     rewards = [game.give(Kind.Silver, 0, 200 * role(game)["lv"] + hurt // 2)]
     if hurt >= left:

@@ -137,9 +137,10 @@ def reports_of(kind):
     return lambda function: register(REPORTS, kind, function)
 
 
-def found(game, id):
-    """The kept report, or one that is made up."""
-    return next((report for report in game.state("reports").get("kept", []) if report["id"] == id), None) or made_up(game, id)
+def found(game, id, status=0):
+    """The kept report, or one that is made up. Of several modes in which others attacked at the same moment it is that with this status."""
+    kept = [report for report in game.state("reports").get("kept", []) if report["id"] == id]
+    return next((report for report in kept if report["status"] == status), kept[0] if kept else None) or made_up(game, id)
 
 
 @rule
@@ -147,7 +148,7 @@ def CG_PVP_Battle_Report(game, request):
     """The request's kind, if it has one, is the status that the result shall have."""
     if request.pvpType in REPORTS:
         return (yield from shown(REPORTS[request.pvpType](game, request.pvpBattleId), request.pvpType, watched=1))
-    yield from outcome(game, found(game, request.pvpBattleId), status=request.pvpType or REPORT, watched=1)
+    yield from outcome(game, found(game, request.pvpBattleId, request.pvpType), status=request.pvpType or REPORT, watched=1)
 
 
 @rule
