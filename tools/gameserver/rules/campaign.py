@@ -4,7 +4,7 @@ from kit import *
 from kit import register
 from rules import activities, campaign_helpers, functions, mail
 from rules.people import contests, population, who
-from rules.role import privileges, role, stamina_now
+from rules.role import Tries, privileges, role, stake_gems, stamina_now
 
 ELITE, NIGHTMARE, CHESTS = 3, 4, 5  # a wave's isXtreme
 ESCORT = 5  # its gameMode
@@ -34,9 +34,24 @@ def today(game):
     """Fights and resets by wave. A new day also refills the pool of nightmare fights."""
     state = game.state("campaign")
     if state.get("today", {}).get("day") != this_day():
+        if "today" in state:
+            with game.at(day_begins(state["today"]["day"] + 1)):
+                nightmare_fights(game).pay_back("function_nightmare_stages")
         state["today"] = {"day": this_day(), "fights": {}, "resets": {}}
         game.fields("GC_Loading_Role", "roleWarBean").update(hardWaveUseTimes=0, hardWaveBuyTimes=0)
     return state["today"]
+
+
+def prices(battle_type, count):
+    """Of the first ones on a day of what is sold a few times."""
+    rows = table("BattleResetTemplateVO").where(battleType=battle_type)
+    return [row.useUp for row in sorted(rows, key=lambda row: row.frequency)[:count]]
+
+
+def nightmare_fights(game):
+    """Those of today."""
+    return Tries(game, game.fields("GC_Loading_Role", "roleWarBean"), lambda number: prices(NIGHTMARE_BUY[0], number)[-1],
+                 constants().hardBattle, "hardWaveUseTimes", "hardWaveBuyTimes")
 
 
 def war(game):
@@ -160,7 +175,8 @@ def level_info(game, level):
 def fights_left(game, wave):
     """Nightmare waves share theirs, to which more can be bought."""
     if wave.isXtreme == NIGHTMARE:
-        return constants().hardBattle + war(game)["hardWaveBuyTimes"] - war(game)["hardWaveUseTimes"]
+        today(game)
+        return nightmare_fights(game).left
     return wave.rePlayTimes - wave_info(game, wave.waveID)["num"]
 
 
@@ -185,7 +201,8 @@ def spoils(game, wave, day):
     game.pay(Kind.Strength, 0, wave.powerCast)
     if day == this_day():
         today(game)["fights"][str(wave.waveID)] = wave_info(game, wave.waveID)["num"] + 1
-        war(game)["hardWaveUseTimes"] += wave.isXtreme == NIGHTMARE
+        if wave.isXtreme == NIGHTMARE:
+            nightmare_fights(game).use()
     level, first_win = role(game)["lv"], 0 if stars(game, wave.waveID) else wave.PlayerExp
     currencies = {Kind.Silver: wave.money, Kind.PlayerExp: level * wave.powerCast + first_win,
                   Kind.HeroExp: level * wave.material}
@@ -293,13 +310,13 @@ def reports_of(mode):
     return lambda function: register(MODES, mode, function)
 
 
-def buy(game, prices, bought):
-    """Pays for one more of what is sold a few times a day; `prices` are its battleType and the VIP's limit."""
-    battle_type, limit = prices
-    rows = table("BattleResetTemplateVO").where(battleType=battle_type, frequency=bought + 1)
-    if not rows or bought >= privileges(game)[limit]:
+def next_price(game, sold, bought):
+    """Of one more of what is sold a few times a day, as `sold` tells by its battleType and the VIP's limit."""
+    battle_type, limit = sold
+    known = prices(battle_type, bought + 1)
+    if len(known) <= bought or bought >= privileges(game)[limit]:
         raise Refused()
-    game.pay(Kind.Diamond, 0, rows[0].useUp)
+    return known[-1]
 
 
 def star_rewards(game, level):
@@ -441,13 +458,13 @@ def CG_Reset_WaveInfo(game, request):
     resets = wave_info(game, wave.waveID)["resetTimes"]
     if wave.isXtreme == NIGHTMARE or not today(game)["fights"].get(key):  # it would bring no fight
         raise Refused()
-    buy(game, ELITE_RESET if wave.isXtreme == ELITE else NORMAL_RESET, resets)
+    game.pay(Kind.Diamond, 0, next_price(game, ELITE_RESET if wave.isXtreme == ELITE else NORMAL_RESET, resets))
     today(game)["resets"][key], today(game)["fights"][key] = resets + 1, 0
     yield "GC_Reset_WaveInfo", {"WaveInfo": wave_info(game, wave.waveID)}
 
 
 @rule
 def CG_Buy_HardWaveTimes(game, request):
-    buy(game, NIGHTMARE_BUY, war(game)["hardWaveBuyTimes"])
+    stake_gems(game, next_price(game, NIGHTMARE_BUY, war(game)["hardWaveBuyTimes"]))
     war(game)["hardWaveBuyTimes"] += 1
     yield "GC_Update_RoleWar", {"roleWarBean": war(game)}

@@ -28,7 +28,7 @@ def no_stronger(hero, team):
     most = max((each["fightPower"] for each in team), default=0), max((grown(each, "KXattack") for each in team), default=0)
 
     def copy(id, level):
-        return computed({"key": hero["key"], "heroId": id, "lv": level})
+        return computed({"key": hero["key"], "heroId": id, "lv": level, "skinId": hero.get("skinId", 0)})
 
     def is_stronger(id, level):
         made = copy(id, level)
