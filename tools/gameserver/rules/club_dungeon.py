@@ -280,7 +280,7 @@ def may_still_fight(game, state):
 
 def fights(game, state):
     """Those of this battle."""
-    return Tries(game, state, lambda number: settings().clubBattleCost)
+    return Tries(game, state, [settings().clubBattleCost])
 
 
 @rule

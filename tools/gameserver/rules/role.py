@@ -85,10 +85,10 @@ class Tries:
     """What was free is used first. Gems for more count as spent once these are used, and come back if they never are.
 
     `counts` is where the player's state tells how many were bought, and how many are left or, where so many are `free` at the moment,
-    how many were used. price(number) is that of each one that is bought."""
+    how many were used. Of those that are bought the first ones have these `prices`, and all later ones the last of them."""
 
-    def __init__(self, game, counts, price, free=None, count="fights", bought="bought"):
-        self.game, self.counts, self.price, self.free = game, counts, price, free
+    def __init__(self, game, counts, prices, free=None, count="fights", bought="bought"):
+        self.game, self.counts, self.prices, self.free = game, counts, prices, free
         self.count_key, self.bought_key = count, bought
 
     @property
@@ -102,7 +102,7 @@ class Tries:
 
     def cost(self, first, count):
         """Of so many after the first ones that were bought. Below 0 they are free."""
-        return sum(self.price(number) for number in range(max(first, 0) + 1, first + count + 1))
+        return sum(self.prices[min(number, len(self.prices) - 1)] for number in range(max(first, 0), first + count))
 
     def buy(self, count=1):
         stake_gems(self.game, self.cost(self.bought, count))
