@@ -217,5 +217,5 @@ def price_of_dice(game, activity):
     state = activities.edition(game, "board", activity)
     from_bags = sum(count * state.get("bags", {}).get(str(status), 0)
                     for status, things in BAGS.items() for kind, _, count in things if kind == Kind.ZillionaireDice)
-    left = min(state.pop("dice", 0), state.get("bought", 0) + from_bags)
+    left = min(throws(game, state).unused + from_bags, state.pop("dice", 0))
     return [reward(Kind.Diamond, 0, rules().dicepRice * left)]
