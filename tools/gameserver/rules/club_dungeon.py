@@ -283,6 +283,15 @@ def fights(game, state):
     return Tries(game, state, [settings().clubBattleCost])
 
 
+@club.at_parting
+def leave_castle(game):
+    """To the others, who hold it without the player."""
+    state = game.state("club_dungeon")
+    if "battle" in state:
+        fights(game, state).pay_back("club_function_dungeon")
+        state["fights"] = 0
+
+
 @rule
 def CG_Club_BuyChallenge_Info(game, request):
     state = battle(game)
