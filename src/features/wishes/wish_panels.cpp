@@ -107,6 +107,7 @@ class WishPanel : public UIPanelCtrlBase {
     const int32_t to_buy = event_.ended() ? 0 : event_.coins_to_buy();
     payGiveCount->SetText(to_buy > 0 ? TextOf(event_.from_purchases, to_buy) : "");
     wishBtn->SetIsEnabled(!event_.ended());
+    ownAbout->SetActive(!own.all_reached && !event_.ended());
     Show(own, *ownSteps, *ownNext, *ownAwards, *ownMissing);
     Show(common, *commonSteps, *commonNext, *commonAwards, *commonMissing);
     ownDot->SetActive(HasReady(own));
@@ -143,6 +144,7 @@ class WishPanel : public UIPanelCtrlBase {
   Field<UILabel> payGiveCount{"payGiveCount"};
   Field<UILabel> alreadyUsed{"alreadyUsed"};
   Field<UIParticleEffect> fireworks{"fireworks"};
+  Field<Node> ownAbout{"ownAbout"};
   Field<RewardBar> ownSteps{"ownSteps"};
   Field<Node> ownNext{"ownNext"};
   Field<AwardGridCtrl> ownAwards{"ownAwards"};
