@@ -268,6 +268,10 @@ void StreamedTexture::LeaveAll() {
   }
 }
 
+bool StreamedTexture::HasAnyLeft() {
+  return std::ranges::any_of(StreamedTextures(), [](const auto* texture) { return texture->leaves_; });
+}
+
 void AwaitPictures(bool await) { awaits_pictures = await; }
 
 bool BringPictures(double end) {

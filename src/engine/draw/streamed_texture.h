@@ -29,6 +29,8 @@ class StreamedTexture : public Texture {
   static void UpdateAll();
   // What was drawn until now leaves the graphics card in a moment, unless it is drawn again.
   static void LeaveAll();
+  static bool HasAnyLeft();
+  void Expect() { leaves_ = false; }  // something that shows it is being made
   bool IsThere() const { return uploaded_ != Size::None || leaves_ || IsPlaceholder(); }
   bool BringUntil(double end);  // as BringPictures()
   bool Rests() const;
