@@ -72,6 +72,8 @@ class ClubTest(ShippedPlayer):
         for club in "The Night Bakers", "Night Watch":
             self.assertTrue(self.granted("CG_Quit_Club"))
             self.join(club)
+            clock.ahead += 2 / 60  # it may think about it
+            self.ask("CG_Sys_GetTime")
             self.ask("CG_Get_Club_BossInfo")
             self.assertEqual(beaten, self.bosses_of("Night Watch"))
         self.assertEqual(experience, self.player.answers["GC_Load_Club_Info"]["clubInfo"]["clubExp"])
@@ -129,6 +131,39 @@ class ClubTest(ShippedPlayer):
         self.assertEqual(len(members) - 1, next(each["memberNum"] for each in clubs if each["clubName"] == "Quiet Thunder"))
         self.join("Quiet Thunder")
         self.assertEqual([each["uid"] for each in members], [each["uid"] for each in self.player.state["club"]["members"]])
+
+    def test_a_founded_club_goes_on_when_its_founder_has_handed_it_over(self):
+        self.start("veteran")
+        self.ask("CG_Create_Club", clumName="Owls", clubFlag="Hoot!", clubAbbreviation="OWL", clubIcon=0, limitCond=1, limitLv=1, limitVipLv=0)
+        for _ in range(3):
+            clock.ahead += 24
+            self.ask("CG_Enter_Club")
+        self.ask("CG_Modify_Club_Apply", limitCond=club.NOBODY, limitLv=99, limitVip=0)
+
+        def members():
+            return {each["roleName"]: each["title"] for each in dict(self.ask("CG_Get_Club_Member_Info"))["GC_Get_Club_Member_Info"]["clubMemberList"]}
+
+        def found():
+            return dict(self.ask("CG_Search_Club", clumName="owl"))["GC_Search_Club"]["clubList"]
+
+        def quit():
+            while not self.granted("CG_Quit_Club"):
+                clock.ahead += 24  # until the alliance war is over
+
+        heir = next(each["uid"] for each in self.player.state["club"]["members"] if each["title"] != club.LEADER)
+        self.assertTrue(self.granted("CG_Abdicate_Club", uid=heir))
+        had = members()
+        quit()
+        self.assertEqual(len(had) - 1, found()[0]["memberNum"])
+        self.assertEqual("Owls", dict(self.ask("CG_Show_RoleHero", roleKey=heir))["GC_Show_RoleHero"]["arenaInfo"]["clubName"])
+        self.join("The Night Bakers")
+        for request in "CG_Club_Dice_Rank", "CG_Club_Rank", "CG_Show_Club_Rank":
+            self.assertIn("Owls", str(self.ask(request, page=1)), request)
+        quit()
+        self.assertEqual(APPLIED, self.join("Owls")["GC_Join_Club"]["state"])
+        clock.ahead += 1
+        self.ask("CG_Sys_GetTime")
+        self.assertEqual((had, "Hoot!", []), (members(), self.player.answers["GC_Load_Club_Info"]["noticeInfo"]["affiche"], found()))
 
     def test_the_log_tells_what_the_others_have_given_on_the_last_days(self):
         self.start("member")
