@@ -253,7 +253,7 @@ class ClubTest(ShippedPlayer):
         today = {each["uid"]: each["todayContribute"] for each in members()}
         self.assertTrue(any(today.values()))
         for _ in range(2):  # each day counts once
-            self.assertEqual({uid: before[uid] + given for uid, given in today.items()},
+            self.assertEqual({uid: before.get(uid, 0) + given for uid, given in today.items()},
                              {each["uid"]: each["totalContribute"] for each in members()})
 
     def test_chests_that_nobody_has_opened_come_by_mail(self):
@@ -437,6 +437,20 @@ class ClubTest(ShippedPlayer):
         self.assertEqual({own}, clubs[0])
         self.assertTrue(clubs[1])
         self.assertFalse(clubs[1] & {own, ""})
+
+    def test_the_officers_decide_while_the_player_cannot(self):
+        for post, takes_part in (club.MEMBER, False), (club.ELDER, True):
+            clock.ahead = 0
+            self.start("member")
+            self.player.answers["GC_Load_Club_Info"]["myInfo"]["title"] = post
+            asked = []
+            for _ in range(2):
+                clock.ahead += 1
+                self.ask("CG_Enter_Club")
+                asked.append(set(self.player.state["club"]["applicants"]))
+            self.assertTrue(asked[0])
+            self.assertEqual(takes_part, asked[0] <= asked[1])
+            self.assertEqual(not takes_part, asked[0] <= {each["uid"] for each in self.player.state["club"]["members"]})
 
     def test_whoever_asks_to_join_is_in_no_club(self):
         self.start("leader")

@@ -345,10 +345,15 @@ def take_in(game, key):
 
 
 def look_for_visitors(game):
-    """Now and then somebody asks to be taken in, or walks in where the door is open."""
+    """Now and then somebody asks to be taken in, or walks in where the door is open. By then the officers have taken in who has asked
+    before, unless the player is one of them."""
     state, rule = life(game), own(game)["clubLimitJoinBean"]
     arrived = (now() - state.setdefault("since", now() - VISITS)) // VISITS
     state["since"] += arrived * VISITS
+    if arrived and not table("JobTemplateVO")[own(game, "myInfo")["title"]].agree:
+        for key in state["applicants"][:max(level_row(own(game)["lv"]).clubNum - len(state["members"]), 0)]:
+            state["applicants"].remove(key)
+            take_in(game, key)
     known = {*(each["uid"] for club in (state, *left_clubs(game).values()) for each in club["members"]), *state["applicants"],
              *state.get("refused", []), *bound(game)}
     strangers = (key for key in reversed(population.strangers())  # the first ones lead clubs
