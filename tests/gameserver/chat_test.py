@@ -91,6 +91,15 @@ class ChatTest(Days):
         for speaker in {line["uid"] for line in adverts} - {*self.player.state["friends"]["friends"]}:
             self.assertTrue(self.granted("CG_Friend_Operate", operateStateId=friends.APPLY, roleId=speaker), "as his card offers")
 
+    def test_the_club_answers_but_not_each_word(self):
+        self.start("member")
+        self.ask("CG_Loading_Role")
+        self.pass_time(2 * MINUTE)
+        share = {"type": 0, "intParamList": [], "longParamList": [], "stringParamList": []}
+        said = [len(dict(self.ask("CG_Send_WorldOut", msgtype=chat.CLUB, content="Hello!", chatParamBean=share))["GC_WorldOut_Content"]["worldOutList"])
+                for _ in range(2)]
+        self.assertEqual([2, 1], said)
+
     def test_a_card_counts_who_has_seen_it(self):
         self.start("newcomer")
 

@@ -187,6 +187,8 @@ def CG_Send_WorldOut(game, request):
     if request.msgtype == WORLD:
         lines.append(recite(game, "replies"))
         knock(game, lines[-1]["uid"])
+    elif request.msgtype == CLUB and now() > chat(game).get("clubQuietUntil", 0) - CLUB_PAUSE + MINUTE:  # nobody has just spoken
+        lines += filter(None, [member_says(game)])
     yield "GC_Send_WorldOut"
     yield "GC_WorldOut_Content", content(game, lines)
 
