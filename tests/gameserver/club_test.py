@@ -138,6 +138,8 @@ class ClubTest(ShippedPlayer):
         for _ in range(3):
             clock.ahead += 24
             self.ask("CG_Enter_Club")
+            self.ask("CG_Get_Contribute_State")
+        self.assertTrue(self.player.answers["GC_Load_Club_Info"]["clubInfo"]["clubExp"], "who has joined gives, too")
         self.ask("CG_Modify_Club_Apply", limitCond=club.NOBODY, limitLv=99, limitVip=0)
 
         def members():
@@ -609,6 +611,21 @@ class ClubTest(ShippedPlayer):
             self.assertTrue(called())
             clock.ahead += 17  # the next castle
             self.assertTrue(called())
+
+    def test_the_leader_goes_by_the_players_battle_where_he_cannot_choose_himself(self):
+        for done, beaten, step in (1, 1, 1), (1, 0, 0), (0, 0, -1):
+            clock.ahead = 0
+            self.start("veteran")
+            self.wait_until(12.5)
+            self.join("The Night Bakers")
+            castle = dict(self.ask("CG_Club_Enter_Battle"))["GC_Club_Enter_Battle"]["clubCastleInfoList"][0]["castleId"]
+            hero = self.login("GC_HeroDetailedList_Show")["showHeroDetailedList"][0]["heroId"]
+            self.assertTrue(self.granted("CG_Club_Help_Hero", heroId=hero, castleId=castle))
+            level = self.player.state["club_dungeon"]["level"]
+            self.player.state["club_dungeon"].update(done=done, beaten=beaten)
+            self.player.state["club_dungeon_levels"]["beaten"] = level * beaten
+            clock.ahead += 24
+            self.assertEqual(level + step, dict(self.ask("CG_Club_Enter_Battle"))["GC_Club_Level_Info"]["activeLevel"])
 
     def test_looking_into_a_castles_battle_costs_no_fight(self):
         castle = self.lend_hero()
