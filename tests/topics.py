@@ -12,7 +12,7 @@ FOLDERS = 'src/data', 'src/features', 'tests/features', 'content/panels'
 FILES = ('tests/data/*', 'tests/gameserver/*_test.py', 'tools/gameserver/rules/*.py', 'tools/gameserver/answers/*',
          'tools/gameserver/players/*/*', 'content/texts/*/*.txt', 'content/tables/*')
 # What all topics share has tests, too.
-SHARED = 'src/data/*.h', 'tools/gameserver/*.py', 'tools/gameserver/rules/shared/*.py'
+SHARED = 'src/data/*.h', 'tools/gameserver/*.py', 'tools/gameserver/rules/people/*.py'
 
 
 def faults(root):
@@ -26,7 +26,7 @@ def faults(root):
     belongs = re.compile(rf'({"|".join(names)})(_\w+)?(\.\w+)?')
     return found + [f'{path.relative_to(root)}: its name begins with no topic of docs/topics.md'
                     for pattern in FILES for path in sorted(root.glob(pattern))
-                    if not belongs.fullmatch(path.name) and path.name not in ('shared', '__pycache__')]
+                    if not belongs.fullmatch(path.name) and path.name != '__pycache__']
 
 
 class TopicsTest(unittest.TestCase):

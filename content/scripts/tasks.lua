@@ -155,12 +155,14 @@ end
 
 function TaskScreen:Redraw(fromTop)
   local period = self.tabs.curSelect + 1
-  self.grid:SetInfoList(lines_of(period), self.sample, false, fromTop)
+  local lines = lines_of(period)
+  self.grid:SetInfoList(lines, self.sample, false, fromTop)
   local ready = DailyTaskDatacenter.IsHaveCanReceiveTask(period)
+  local note = period == ACHIEVEMENT and #lines > 0 and TextOf("Task_AchievementNote") or ""
   self:FindChild("claimAll"):SetActive(ready)
-  self:FindChild("below"):SetActive(ready or period ~= WEEKLY)  -- a week has neither points nor a note
+  self:FindChild("below"):SetActive(ready or period == DAILY or note ~= "")
   self:FindChild("day"):SetActive(period == DAILY)
-  self:Label("note").text = period == ACHIEVEMENT and TextOf("Task_AchievementNote") or ""
+  self:Label("note").text = note
 
   local rows = StaticDataCenter.GetAll("dailychestTemplateVO")
   for i, chest in ipairs(self.chests) do

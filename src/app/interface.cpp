@@ -82,9 +82,9 @@ struct GameInterface::Parts {
   Parts(GameContent& content, std::function<double()> clock)
       : content(content), wiring(std::move(clock)), loop(content) {
     // Fonts are read here while others decode the pictures, those of the title during the first frames.
-    Begin<Font>(kFonts);
-    Begin<Atlas>(kStartupAtlases);
-    Begin<Atlas>(kWalls);
+    content.LoadAhead<Font>(kFonts);
+    content.LoadAhead<Atlas>(kStartupAtlases);
+    content.LoadAhead<Atlas>(kWalls);
     Node* root = context.global.UiRoot()->Parent();
     root->AddComponent<SafeAreaCtrl>();
     Localization::Clear();
@@ -102,23 +102,16 @@ struct GameInterface::Parts {
     for (const Ref<Template>& form : content.Keep<Template>(kAboveAll)) {
       form->Instantiate(root).SetLayerOfTree(root->Layer());
     }
-    Begin<Atlas>(kLoginAtlases);
+    content.LoadAhead<Atlas>(kLoginAtlases);
     loop.Startup().entered.Add([this](DownloadManager::State state) {
       if (state == DownloadManager::STATE_INITIALIZE) ShareAtlases(kLoginAtlases);
       if (state == DownloadManager::STATE_INGAME) EnterGame();
     });
   }
 
-  // What is kept later can be loaded ahead.
-  template <class T>
-  void Begin(const std::vector<std::string>& names) {
-    for (const std::string& name : names)
-      ahead.push_back(content.Load(name, ClassOf<T>(), LoadPriority::HighestPrior));
-  }
-
   void ShareAtlases(const std::vector<std::string>& names) {
     if (!shared_groups.insert(&names).second) return;
-    for (const Ref<Atlas>& atlas : content.Keep<Atlas>(names)) UISprite::AddSharedAtlas(atlas);
+    content.KeepEach<Atlas>(names, [](Atlas& atlas) { UISprite::AddSharedAtlas(&atlas); });
   }
 
   // What only a player who is logged in sees.
@@ -127,18 +120,18 @@ struct GameInterface::Parts {
     ShareAtlases(kGameAtlases);
     // The city shows few of them, and those small.
     for (const std::vector<std::string>* names : {&kGameAtlases, &kEffects}) {
-      for (const Ref<Atlas>& atlas : content.Keep<Atlas>(*names)) {
-        if (auto* picture = dynamic_cast<StreamedTexture*>(atlas->GetTexture().Get()))
-          picture->ExpectScale(0);
-      }
+      content.KeepEach<Atlas>(*names, [](Atlas& atlas) {
+        if (auto* picture = dynamic_cast<StreamedTexture*>(atlas.GetTexture().Get())) picture->ExpectScale(0);
+      });
     }
-    Node* root = context.global.UiRoot()->Parent();
-    content.Keep<Template>({"MoneyBar"})[0]->Instantiate(root).SetLayerOfTree(root->Layer());
+    const Ref<Node> root = context.global.UiRoot()->Parent();
+    content.KeepEach<Template>({"MoneyBar"}, [root](Template& form) {
+      if (root) form.Instantiate(root.Get()).SetLayerOfTree(root->Layer());
+    });
   }
 
   GameContent& content;
   std::set<const std::vector<std::string>*> shared_groups;
-  std::vector<KXTask<Ref<Asset>>> ahead;
   InterfacePort port;
   UiContext context{World::Current()};
   Wiring wiring;

@@ -178,6 +178,7 @@ int RunApp(int argc, char** argv, AppSetup setup) {
   } catch (const std::exception& error) {
     LogCurrentException("start");
     exit_code = 1;
+    for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, SIG_DFL);  // no frame looks for them now
     // Whoever plays has no console.
     if (!options.headless)
       SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, setup.title.c_str(), error.what(), nullptr);

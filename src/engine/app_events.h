@@ -10,6 +10,7 @@ struct AppEvents : Singular<AppEvents> {
   Signal<bool> paused;   // sent to the background, and back
   Signal<bool> focused;  // the window got the keys, or lost them
   Signal<> quitting;
+  Signal<> speakersChanged;  // some were plugged in or out
 };
 
 }  // namespace game

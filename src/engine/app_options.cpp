@@ -40,8 +40,9 @@ bool AppOptions::Read(int argc, char** argv, std::vector<AppOption> more, int& e
       {"--size", "WxH", "window size, 1280x720 if not given",
        [this](const std::string& value) {
          const Vec2 size = Pair(value, 'x');
-         width = std::max(1, static_cast<int>(size.x));
-         height = std::max(1, static_cast<int>(size.y));
+         width = static_cast<int>(size.x);
+         height = static_cast<int>(size.y);
+         if (width < 1 || height < 1) throw GameError(Join("\"", value, "\" is no size"));
        }},
       {"--cut-out", "N", "as if the case covered N pixels at the left and at the right",
        [this](const std::string& value) { cut_out = Number(value); }},

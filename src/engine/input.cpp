@@ -5,6 +5,12 @@
 #include "engine/scene/world.h"
 
 namespace game {
+namespace {
+
+// All but Escape.
+constexpr std::bitset<kKeys> kTextKeys((1u << kKeys) - 2);
+
+}  // namespace
 
 Input::Input(World& world) { world.At(Phase::Events).Add(this, &Input::Sample); }
 
@@ -28,10 +34,12 @@ void Input::Sample() {
 
   size_t waiting = 0;
   for (Event& event : events_) {
-    // What follows a waiting event of the same touch waits with it, and so do keys that follow a press.
+    // What follows a waiting event of the same touch waits with it, and so do keys that follow a press or
+    // another key.
     const bool is_key = event.kind >= Event::KeyDown;
     const auto holds_back = [&](const Event& earlier) {
-      return is_key ? earlier.kind == Event::Down : earlier.IsOfTouch() && earlier.id == event.id;
+      return is_key ? earlier.kind == Event::Down || earlier.kind >= Event::KeyDown
+                    : earlier.IsOfTouch() && earlier.id == event.id;
     };
     const bool blocked =
         (is_key || event.IsOfTouch()) &&
@@ -55,13 +63,14 @@ bool Input::Take(const Event& event) {
       break;
     case Event::Turn: wheel_ += event.at.y; break;
     case Event::KeyDown:
+      if (kTextKeys[key] && !typed_.empty()) return false;
       pressed_.set(key);
       held_.set(key);
       break;
     case Event::KeyUp: held_.reset(key); break;
     case Event::Type:
-      // The tab key leads to another text field, which is to get what follows it.
-      if (Pressed(Key::Tab)) return false;
+      // Such a key moves the caret, marks all or leads to another field: what follows belongs behind it.
+      if ((pressed_ & kTextKeys).any()) return false;
       typed_ += event.text;
       break;
     case Event::Compose: composing_ = event.text; break;

@@ -61,7 +61,10 @@ class Input : public Object, public Singular<Input> {
   // What an input method shows before the player has chosen.
   const std::string& Composing() const { return composing_; }
   // While a place is set, a phone shows its keyboard and input methods open beside it.
-  void SetTextPlace(std::optional<Rect> place) { text_place_ = place; }
+  void SetTextPlace(std::optional<Rect> place) {
+    text_place_ = place;
+    if (!place) composing_.clear();
+  }
   const std::optional<Rect>& TextPlace() const { return text_place_; }
 
   // What the window, a tool or a test reports. It counts from the next sample on; nothing is lost or merged.

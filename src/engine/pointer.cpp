@@ -105,6 +105,8 @@ void PointerEvents::Drag(PointerTouch& touch) {
 }
 
 void PointerEvents::Release(PointerTouch& touch, bool canceled) {
+  // Nothing is dropped where a lost finger was.
+  if (canceled) touch.current = nullptr;
   if (touch.dragging) {  // each step may end the dragged node
     if (touch.dragged && touch.last != touch.dragged) {
       Notify(touch.last, &PointerTarget::OnDragOut, *touch.dragged);
@@ -113,7 +115,7 @@ void PointerEvents::Release(PointerTouch& touch, bool canceled) {
     Notify(touch.dragged, &PointerTarget::OnDragEnd);
   }
   Notify(touch.pressed, &PointerTarget::OnPress, false);
-  if (canceled || touch.dragging || !touch.clicks || Deaf()) return;
+  if (canceled || touch.dragging || !touch.clicks || touch.id < kLeftButton || Deaf()) return;
   if (touch.current == touch.pressed) Notify(touch.pressed, &PointerTarget::OnClick);
   tapped(touch);
 }

@@ -31,6 +31,16 @@ constexpr KeyMeaning kKeyMeanings[] = {
     {SDLK_a, Key::SelectAll, true},
 };
 
+// With AltGr, which some systems report as both, they are letters.
+bool IsShortcut(int modifiers) { return modifiers & (KMOD_CTRL | KMOD_GUI) && !(modifiers & KMOD_ALT); }
+
+// Where a keyboard writes no Latin letters, shortcuts lie on the keys that have them elsewhere.
+SDL_Keycode LatinKey(const SDL_Keysym& key) {
+  const bool writes_others = key.sym > 0x7f && !(key.sym & SDLK_SCANCODE_MASK);
+  const bool is_letter = key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z;
+  return writes_others && is_letter ? 'a' + (key.scancode - SDL_SCANCODE_A) : key.sym;
+}
+
 // The sensor's axes stay with the upright device, ours with the screen.
 Vec3 Acceleration(const float* sensed) {
   const Vec3 upright = Vec3(sensed[0], sensed[1], sensed[2]) / SDL_STANDARD_GRAVITY;
@@ -49,6 +59,8 @@ Window::Window(const std::string& title, int width, int height, bool hidden, App
   SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // the click that brings the window up is a click
+  SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");               // what an input method proposes
+  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw GameError(Join("no window: ", SDL_GetError()));
   // Without a display SDL chooses a driver that nobody sees.
   const bool is_seen = std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen";
@@ -60,6 +72,7 @@ Window::Window(const std::string& title, int width, int height, bool hidden, App
   window_ =
       SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
   if (!window_) throw GameError(Join("no window: ", SDL_GetError()));
+  if (!hidden) SDL_SetWindowMinimumSize(window_, 480, 270);
   SDL_StopTextInput();
   FitScreen();
 }
@@ -131,8 +144,18 @@ void Window::Take(const SDL_Event& event) {
     }
     case SDL_KEYDOWN:
     case SDL_KEYUP: TakeKey(event); break;
-    case SDL_TEXTINPUT: input_.Type(event.text.text); break;
+    case SDL_TEXTINPUT:  // an input method that is switched off by a shortcut gives what it still shows
+      if (!IsShortcut(modifiers_) || !input_.Composing().empty()) input_.Type(event.text.text);
+      break;
     case SDL_TEXTEDITING: input_.Compose(event.edit.text); break;
+    case SDL_TEXTEDITING_EXT:  // a long one
+      input_.Compose(event.editExt.text);
+      SDL_free(event.editExt.text);
+      break;
+    case SDL_AUDIODEVICEADDED:
+    case SDL_AUDIODEVICEREMOVED:
+      if (!event.adevice.iscapture) events_.speakersChanged();
+      break;
     case SDL_SENSORUPDATE:
       if (Accelerometer::Exists()) Accelerometer::Current().Report(Acceleration(event.sensor.data));
       break;
@@ -140,8 +163,9 @@ void Window::Take(const SDL_Event& event) {
 }
 
 void Window::TakeKey(const SDL_Event& event) {
-  const SDL_Keycode code = event.key.keysym.sym;
-  const bool down = event.type == SDL_KEYDOWN, control = event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI);
+  modifiers_ = event.key.keysym.mod;
+  const SDL_Keycode code = LatinKey(event.key.keysym);
+  const bool down = event.type == SDL_KEYDOWN, control = IsShortcut(event.key.keysym.mod);
   if (code == SDLK_F11 || (code == SDLK_RETURN && event.key.keysym.mod & KMOD_ALT)) {
     if (down && !event.key.repeat) ToggleFullScreen();
     return;

@@ -42,6 +42,7 @@ class Window {
   SDL_Window* window_;
   std::vector<std::optional<int64_t>> fingers_;  // the system's number for each of ours
   std::optional<Rect> text_place_;
+  int modifiers_ = 0;  // that were down with the last key
   bool paused_ = false;
   bool close_asked_ = false;
 };

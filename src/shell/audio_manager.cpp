@@ -79,8 +79,13 @@ class AudioMgr::Channels : public Object {
   }
 
   void Clear() {
-    for (AudioInfo& channel : effects) Silence(channel);
-    Silence(music);
+    for (AudioInfo& channel : effects) {
+      channel.isWaiting = false;
+      channel.filename = {};
+    }
+    music.source->Stop();
+    music.source->clip = Ref<AudioClip>();
+    music = {music.source};
     cacheMusicID = 0;
     clips_.clear();
   }
@@ -143,12 +148,6 @@ class AudioMgr::Channels : public Object {
     source.loop = channel.loop;
     source.SetVolume(channel.temp->soundVolume);
     if (&channel != &music || IsMusicOn()) source.Play();
-  }
-
-  static void Silence(AudioInfo& channel) {
-    channel.source->Stop();
-    channel.source->clip = Ref<AudioClip>();
-    channel = {channel.source};
   }
 
   SoundList sounds_;
@@ -215,10 +214,14 @@ bool AudioMgr::IsVoiceOn() { return SoundSwitch("Voice"); }
 
 void AudioMgr::SetMusicOn(bool on) {
   SetSoundSwitch("Music", on);
+  LetMusicPlay(on);
+}
+
+void AudioMgr::LetMusicPlay(bool plays) {
   if (!Exists()) return;
   Channels& channels = *Current().channels_;
   AudioSource& source = *channels.music.source;
-  if (!on) {
+  if (!plays) {
     source.Pause();
     channels.music_paused = true;
   } else if (channels.cacheMusicID != 0) {

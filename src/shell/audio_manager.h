@@ -42,11 +42,12 @@ class AudioMgr : public Singular<AudioMgr> {
   static bool PlayBackGround(int32_t musicId, bool loop = true);
   static bool CheckSoundIsPlaying(int32_t soundID);  // or queued
   static void LoadSound(int32_t soundId);            // ahead of its first use
-  static void ClearAudioMgr();                       // stops everything and gives the clips back
+  static void ClearAudioMgr();  // ends the music, lets effects ring out and gives the clips back
 
   static bool IsMusicOn();
   static bool IsVoiceOn();
   static void SetMusicOn(bool on);
+  static void LetMusicPlay(bool plays);  // without touching the player's switch
   static void SetVoiceOn(bool on);
 
   static std::string_view ShortFileName(std::string_view name);

@@ -5,6 +5,14 @@
 #include "shell/game_state.h"
 
 namespace game {
+namespace {
+
+Blocker& Stays() {
+  static auto* stays = new Blocker;
+  return *stays;
+}
+
+}  // namespace
 
 PauseToken PauseGame() { return World::Current().pauses.Hold(); }
 PauseToken PauseFight() { return GameStateManager::Instance().IsInBattle() ? PauseGame() : nullptr; }
@@ -12,5 +20,8 @@ PauseToken PauseFight() { return GameStateManager::Instance().IsInBattle() ? Pau
 BlockToken BlockTouches() {
   return PointerEvents::Exists() ? PointerEvents::Current().ignoreAll.Hold() : nullptr;
 }
+
+StayToken StaySignedIn() { return Stays().Hold(); }
+bool MustStaySignedIn() { return Stays().Held(); }
 
 }  // namespace game

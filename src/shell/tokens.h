@@ -14,4 +14,9 @@ using PauseToken = Blocker::Token;
 using BlockToken = Blocker::Token;
 [[nodiscard]] BlockToken BlockTouches();
 
+// The new day sends nobody out while any of these lives.
+using StayToken = Blocker::Token;
+[[nodiscard]] StayToken StaySignedIn();
+bool MustStaySignedIn();
+
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "engine/draw/screen.h"
 #include "engine/scene/node.h"
 #include "engine/ui/root.h"
+#include "widgets/safe_area.h"
 
 namespace game {
 
@@ -17,7 +18,8 @@ void MoveToScreen(Node& node, Vec2 point) {
 }
 
 Vec2 KeepOnScreen(Vec2 centre, Vec2 box, Vec2 screen) {
-  const Vec2 reach = (screen - box) / 2;
+  const Vec2 cut_out = {static_cast<float>(SafeAreaCtrl::safeValue()), 0};
+  const Vec2 reach = (screen - box) / 2 - cut_out;
   return {std::max(-reach.x, std::min(centre.x, reach.x)), std::max(-reach.y, std::min(centre.y, reach.y))};
 }
 

@@ -47,9 +47,20 @@ class ReadingMirror : public Component {
   void OnEnable() override { node().SetScale({ReadingWay(), 1, 1}); }
 };
 
+// Keeps something loose on the side of its row on which the thing stands that it belongs to.
+class ReadingSide : public Component {
+ public:
+  void OnWake() override { place_ = node().Position(); }
+  void OnEnable() override { node().SetPosition(place_ * Vec3(ReadingWay(), 1, 1)); }
+
+ private:
+  Vec3 place_;
+};
+
 const ComponentClass<KeptChoice> kKeptChoiceClass;
 const ComponentClass<ReadingArrow> kReadingArrowClass;
 const ComponentClass<ReadingMirror> kReadingMirrorClass;
+const ComponentClass<ReadingSide> kReadingSideClass;
 
 }  // namespace
 }  // namespace game

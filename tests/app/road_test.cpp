@@ -165,6 +165,25 @@ TEST_F(RoadTest, TheSettingsLeadToAnotherServerOnlyIfTheCentreAccepts) {
   EXPECT_NE(GameServers::Current().GetEffectServerId(), first);
 }
 
+TEST_F(RoadTest, PicturesOfAllScreensMayArriveAfterThePlayer) {
+  network.change = [](const HttpRequest& request, HttpReply& reply) {
+    if (request.url.find("BundleMap") == std::string::npos) return;
+    BundleMap map;
+    map.ReadFrom(reply.body);
+    for (const auto& item : map.Bundles()) {
+      if (item->Name == "art_portraits.bundle") item->Name = "new_portraits.bundle";
+    }
+    reply.body = map.Write();
+  };
+  Start();
+  ASSERT_EQ(Walk(), "arrived");
+  Pass(1);
+  Close("Global/GuestBindNoticeInGame");
+  Tap("shop");
+  EXPECT_TRUE(IsShown("MoneyBar"));
+  EXPECT_THAT(TakeErrors(), testing::IsEmpty());
+}
+
 TEST_F(RoadTest, TheTitleTakesATapWhileItWaitsForItsNews) {
   Start();
   ASSERT_EQ(Walk(GameState::GS_LOGIN), "arrived");

@@ -235,5 +235,15 @@ TEST_F(SoundTest, EffectsOfOneFrameAreAllHeard) {
   EXPECT_FALSE(AudioMgr::PlaySound(AudioMgr::SOUND_WIN));
 }
 
+TEST_F(SoundTest, TheLastBlowOfAFightRingsOut) {
+  AudioMgr::PlayBackGround(AudioMgr::MUSIC_PVPBATTLE);
+  AudioMgr::PlaySound(AudioMgr::SOUND_WIN);
+  Frames(6);
+  AudioMgr::ClearAudioMgr();
+  Frames(6);
+  EXPECT_TRUE(AudioMgr::CheckSoundIsPlaying(AudioMgr::SOUND_WIN));
+  EXPECT_EQ(AudioMgr::CurrentMusic(), 0);
+}
+
 }  // namespace
 }  // namespace game

@@ -52,8 +52,7 @@ TEST_F(VisitsTest, EachSceneIsEnteredAndLeftAgainWithoutLeavingAnythingBehind) {
     SCOPED_TRACE(visit.scene);
     SignIn(PlayerFor(visit.scene));
     InfiniteTowerState& tower = InfiniteTowerDataCenter::State();
-    tower.isMysteriousFloorOpened = tower.isInfiniteTreasureOpened =
-        true;  // their news would cover the scene
+    tower.isMysteryTold = tower.isTreasureTold = true;  // their news would cover the scene
     GameStateManager::Instance().Start(SceneStart::City);
     Until(GameState::GS_CITY);
     size_t nodes = 0;

@@ -37,8 +37,7 @@ struct HymnTest : ModeTest {
   static std::string Progress() {
     std::string marks;
     for (const auto& chapter : Hymn::State().AllChapterData) {
-      for (const auto& level : chapter->levelList)
-        marks += level->IsWinLevel ? '+' : level->IsCurrentLevel ? '*' : '.';
+      for (const auto& level : chapter->levelList) marks += "+*."[static_cast<size_t>(level->state)];
     }
     return marks;
   }
@@ -54,20 +53,20 @@ TEST_F(HymnTest, WinsOpenChaptersAndTheLastLevelEndsWithItsOwnRecord) {
   Win(2, 4, 2);
   EXPECT_FALSE(Hymn::State().OpenNewChapter);
   EXPECT_FALSE(Hymn::ChapterDataHaveReward(*Hymn::GetChapterDataByChapterID(1)));
-  EXPECT_FALSE(Hymn::State().CompleteAllLevel);
+  EXPECT_FALSE(Hymn::AreAllWon());
   Win(4, 4);
   EXPECT_EQ(Progress(), "++++");
-  EXPECT_TRUE(Hymn::State().CompleteAllLevel);
+  EXPECT_TRUE(Hymn::AreAllWon());
   EXPECT_EQ(Hymn::GetLevelDataByLevelID(4)->levelRewardData->passId, 4);
 }
 
 TEST_F(HymnTest, ARefusedFightLeavesNoMarkForTheNextOne) {
   Hymn::Fight(2);
   EXPECT_EQ(CurrentFight().type, BattleType::LOSTBATTLEHYMN);
-  EXPECT_EQ(Hymn::State().CacheCurrentLevelID, 2);
+  EXPECT_EQ(Hymn::State().foughtLevel, 2);
   RefuseLastRequest();
   EXPECT_EQ(CurrentFight().type, BattleType::NONE);
-  EXPECT_EQ(Hymn::State().CacheCurrentLevelID, 0);
+  EXPECT_EQ(Hymn::State().foughtLevel, 0);
 }
 
 TEST_F(HymnTest, BusyRoomsComeFirstThenTheNewestThenTheNearest) {
@@ -80,23 +79,19 @@ TEST_F(HymnTest, BusyRoomsComeFirstThenTheNewestThenTheNearest) {
   Reach(3);
   Receive<GC_Elegy_Auto_Init_Msg>([](auto& msg) { Add(msg.elegyAutoBeanList).houseId = 2; });
   EXPECT_EQ(Rooms::State().CurrentOpenRoomID, 4);
-  EXPECT_TRUE(Rooms::GetRoomDataByID(2)->CanReward);
-  for (const int32_t speed_up : {0, 1}) {
-    Receive<GC_Elegy_Auto_Start_Msg>([&](auto& msg) {
-      msg.elegyAutoBean->houseId = 1;
-      msg.elegyAutoBean->startTime = 50;
-      msg.elegyAutoBean->cdTime = Deadline::In(50);
-      msg.elegyAutoBean->useItemType = speed_up;
-    });
-    EXPECT_EQ(Rooms::GetRoomDataByID(1)->CanSpeedUp, speed_up == 0);
-  }
+  EXPECT_EQ(Rooms::GetRoomDataByID(2)->State(), RoomState::Done);
+  Receive<GC_Elegy_Auto_Start_Msg>([&](auto& msg) {
+    msg.elegyAutoBean->houseId = 1;
+    msg.elegyAutoBean->startTime = 50;
+    msg.elegyAutoBean->cdTime = Deadline::In(50);
+  });
   EXPECT_THAT(order(), ElementsAre(2, 1, 4, 3, 5, 6));
-  EXPECT_EQ(Rooms::State().CanOnHookRoomNum, 1);
+  EXPECT_EQ(Rooms::CountFreeRooms(), 1);
 
   Receive<GC_Elegy_Auto_Receieve_Reward_Msg>([](auto& msg) { msg.type = msg.houseId = 2; });
   EXPECT_THAT(order(), ElementsAre(1, 4, 3, 2, 5, 6));
-  EXPECT_EQ(Rooms::State().CanOnHookRoomNum, 2);
-  EXPECT_THAT(messages.Take(), ElementsAre("tip to the Mill", "tip to the Mill"));
+  EXPECT_EQ(Rooms::CountFreeRooms(), 2);
+  EXPECT_THAT(messages.Take(), ElementsAre("tip to the Mill"));
 }
 
 TEST_F(HymnTest, ABusyRoomIsReadyOnceItsTimeHasPassed) {
@@ -108,11 +103,10 @@ TEST_F(HymnTest, ABusyRoomIsReadyOnceItsTimeHasPassed) {
   Pass(2000);
   Rooms::BuildAllRooms();
   const auto room = Rooms::GetRoomDataByID(1);
-  EXPECT_TRUE(room->IsOnHooking);
+  EXPECT_EQ(room->State(), RoomState::Working);
   EXPECT_EQ(room->End().Left(), 3000);
   Pass(3000);
-  room->RefreshData();
-  EXPECT_TRUE(room->CanReward);
+  EXPECT_EQ(room->State(), RoomState::Done);
 }
 
 TEST_F(HymnTest, TodaysBonusIsThatOfTheGamesDay) {

@@ -130,7 +130,7 @@ TEST_F(CampaignStoreTest, IdleRewardsCatchUpToThePoolWithOneBonus) {
     EXPECT_EQ(idle.GetRewardCount(kGold), gold) << minutes;
     EXPECT_NEAR(idle.Pile(), pile, 0.01) << minutes;
   }
-  EXPECT_EQ(Idle(10101, 0).GetLeftTimeToLevel(1), 50 * kMinute);
+  EXPECT_EQ(Idle(10101, 0).GetLeftTimeToLevel(1), 50 * kMinute * 2 / 3) << "with the VIP level's bonus";
   EXPECT_EQ(Idle(10102, 0).GetLeftTimeToLevel(1), 0) << "a wave without experience";
   EXPECT_EQ(HangUpDataCenter::State().hangAnim->hangWaveIDBefore, 10101);
   EXPECT_EQ(Idle(10101, -1).HangUpTimePassed(), 0) << "begun by a clock that is ahead";

@@ -1,6 +1,7 @@
 #include "protocol/charge.h"
 #include "data/charge/charge_data_center.h"
 #include "data/charge/recharge_manager.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "support/mode_test.h"
 
 namespace game {
@@ -77,6 +78,20 @@ TEST_F(RechargeOrdersTest, AreAskedAboutAgainOnceTheirRoleIsBack) {
   LoadRole();
   Pass(2000);
   EXPECT_THAT(requests.Take(), IsEmpty()) << "it was never paid";
+}
+
+TEST_F(RechargeOrdersTest, ComeOverFromTheListsOfEarlierVersions) {
+  for (const auto& [list, orders] :
+       {std::pair("OrdersHandedOver", "6,7,8"), {"OrdersTaken", "7,8"}, {"OrdersAwaited", "8"}})
+    PreferEntry<std::string>(list).Set(orders);
+  LogOut();
+  LoadRole();
+  Pass(600);
+  EXPECT_THAT(LastAskedOrders(), ElementsAre(7, 8));
+  EXPECT_TRUE(RechargeManager::IsAwaited(8));
+  EXPECT_FALSE(RechargeManager::IsAwaited(7));
+  EXPECT_EQ(RechargeManager::AskAboutAll(), 8);
+  EXPECT_THAT(LastAskedOrders(), ElementsAre(6, 7, 8));
 }
 
 TEST_F(RechargeOrdersTest, WhatIsNotOfferedIsOverByAnyClock) {

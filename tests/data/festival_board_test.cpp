@@ -37,17 +37,13 @@ TEST_F(FestivalBoardTest, AThrowIsHeldForTheBoardAndLeavesTheCountDownAlone) {
   Pass(10'000);
   operate(ThrowAnyDice, 1, kDoublesNextThrow, {2, 3});
   EXPECT_EQ(board.ZillionaireCountdown.Left(), 50'000);
-  EXPECT_EQ(std::tuple(board.AnyDiceNum, board.CacheAnyDiceNum, board.CacheNormalDiceNum),
-            std::tuple(2, 1, 9));
-  EXPECT_EQ(Board::GetMoveDestinationGrid()->grildId, 3);
+  EXPECT_EQ(board.AnyDiceNum, 2);
   operate(ThrowDiceNum, 6, kNothing, {});  // what the dice shows; the throw stays what it was
   Board::CommitThrow();
   EXPECT_EQ(std::tuple(board.AnyDiceNum, board.NormalDiceNum, board.CacheEventID),
             std::tuple(1, 0, kDoublesNextThrow));
   operate(ThrowNormalDice, 4, kLowersALevel, {});
-  EXPECT_EQ(std::tuple(board.CacheEventID, board.CurrentEventID, board.CacheNormalDiceNum),
-            std::tuple(kDoublesNextThrow, kLowersALevel, 4));
-  EXPECT_FALSE(board.IsForward || Board::GetMoveDestinationGrid());
+  EXPECT_EQ(std::pair(board.CacheEventID, board.CurrentEventID), std::pair(kDoublesNextThrow, kLowersALevel));
   Board::CommitThrow();
   EXPECT_EQ(std::tuple(board.NormalDiceNum, board.CacheEventID), std::tuple(4, kNothing));
   operate(BuyNormalDice, 5, kNothing, {});  // bought 5, and now has 9

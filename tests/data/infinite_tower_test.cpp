@@ -41,7 +41,8 @@ struct InfiniteTowerTest : ModeTest, InfiniteTowerScreen, InfiniteTowerScene {
 TEST_F(InfiniteTowerTest, BossesAreBuiltOnceBothAnswersOfANewFloorHaveCome) {
   Tower::RequirestSeverData();
   EXPECT_THAT(Answer(7), ElementsAre("floor", "climb", "both", "bosses"));
-  Tower::ResetMsgReceivedStatus();
+  *Tower::State().climbInfo->threeStepList = {7};
+  Tower::SweepOut();
   EXPECT_THAT(Answer(7), ElementsAre("floor", "climb", "both"));
   EXPECT_THAT(Answer(8), ElementsAre("floor", "climb"));
 }
@@ -79,16 +80,14 @@ TEST_F(InfiniteTowerTest, EqualAttributesFoldIntoTheFirst) {
   EXPECT_EQ(bonuses.At(2)->atttype, -1);
 }
 
-TEST_F(InfiniteTowerTest, TheNoticeOfAnExtraStaysDueUntilItWasShown) {
-  const auto is_due = [&](int32_t status) {
+TEST_F(InfiniteTowerTest, AnExtraIsToldOnceItIsOpen) {
+  const auto is_told = [&](int32_t status) {
     Receive<GC_Climb_ExpandInfo_Msg>([&](auto& msg) { msg.hiddenpassstatus = status; });
-    return Tower::State().isMysteriousFloorNewOpen;
+    return Tower::TakeMysteryNews();
   };
-  EXPECT_FALSE(is_due(0));
-  EXPECT_TRUE(is_due(1));
-  EXPECT_TRUE(is_due(1));
-  Tower::State().isMysteriousFloorOpened = true;
-  EXPECT_FALSE(is_due(1));
+  EXPECT_FALSE(is_told(0));
+  EXPECT_TRUE(is_told(1));
+  EXPECT_FALSE(is_told(1));
 }
 
 TEST_F(InfiniteTowerTest, SweepsAndResetsAreCheckedBeforeTheyAreSent) {

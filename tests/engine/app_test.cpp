@@ -105,6 +105,56 @@ TEST_F(AppTest, TouchesAreCountedOnTheLogicalScreen) {
   EXPECT_THAT(escape, ElementsAre(true, false));
 }
 
+// The keyboard may write no Latin letters, and the next key may be down before the frame begins.
+TEST_F(AppTest, ALetterOfAShortcutIsNoText) {
+  const auto key = [](SDL_Keycode code, uint16_t modifiers) {
+    SDL_Event event = KeyEvent(code, false);
+    event.key.keysym.mod = modifiers;
+    SDL_PushEvent(&event);
+  };
+  const auto write = [](const char* text) {
+    SDL_Event event = {.type = SDL_TEXTINPUT};
+    SDL_strlcpy(event.text.text, text, sizeof(event.text.text));
+    SDL_PushEvent(&event);
+  };
+  std::string typed;
+  EXPECT_EQ(Run({"--fast", "--frames", "4"},
+                [&](Script& script) {
+                  script.steps = {[&] {
+                                    key(SDLK_b, 0);
+                                    write("b");
+                                    key(SDLK_LCTRL, KMOD_LCTRL);
+                                    key(0x444, KMOD_LCTRL);
+                                    write("\u0444");
+                                    SDL_SetModState(KMOD_LCTRL);
+                                  },
+                                  [&] {
+                                    typed = Input::Current().Typed();
+                                    SDL_SetModState(KMOD_NONE);
+                                  }};
+                }),
+            0);
+  EXPECT_EQ(typed, "b");
+}
+
+TEST_F(AppTest, ALongCompositionArrivesWhole) {
+  const std::string sentence(100, 'a');
+  std::string composing;
+  EXPECT_EQ(Run({"--fast", "--frames", "4"},
+                [&](Script& script) {
+                  script.steps = {[&] {
+                                    SDL_Event event = {};
+                                    event.type = SDL_TEXTEDITING_EXT;
+                                    event.editExt.text = SDL_strdup(sentence.c_str());
+                                    SDL_PushEvent(&event);
+                                  },
+                                  [&] { composing = Input::Current().Composing(); }};
+                }),
+            0);
+  EXPECT_EQ(composing, sentence);
+  EXPECT_TRUE(SDL_GetHintBoolean(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, SDL_FALSE));
+}
+
 TEST_F(AppTest, MovementsOfTheDeviceAreFeltWhileSomebodyWantsThem) {
   std::optional<Accelerometer> accelerometer;
   std::optional<Vec3> before, after;
@@ -196,6 +246,7 @@ TEST_F(AppTest, AWrongOptionEndsTheProgramAtOnce) {
   EXPECT_EQ(Run({"--frames"}, fail), 2);
   EXPECT_EQ(Run({"--frames", "many"}, fail), 2);
   EXPECT_EQ(Run({"--unknown"}, fail), 2);
+  EXPECT_EQ(Run({"--size", "0x0"}, fail), 2);
   EXPECT_EQ(Run({"--help"}, fail), 0);
 }
 

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/draw/font_face.h"
 #include "engine/draw/text_direction.h"
 #include "engine/text.h"
 #include "support/log.h"
@@ -144,6 +145,8 @@ TEST_F(TextLayoutTest, CountsAsPlayersDo) {
   EXPECT_EQ(layout.CharacterBox(3).x, 20);
   EXPECT_EQ(layout.CharacterBox(4).x, 30);  // the cursor behind the text
   EXPECT_THROW(layout.CharacterBox(5), GameError);
+  layout.Set("a ", style);
+  EXPECT_GT(layout.CharacterBox(2).x, layout.CharacterBox(1).x) << "the cursor behind a blank";
 }
 
 TEST_F(TextLayoutTest, ReadsFromRightToLeft) {
@@ -156,6 +159,10 @@ TEST_F(TextLayoutTest, ReadsFromRightToLeft) {
   EXPECT_LT(layout.CharacterBox(7).x, layout.CharacterBox(8).x);  // numbers and foreign words do not turn
   EXPECT_LT(layout.CharacterBox(11).x, layout.CharacterBox(12).x);
   EXPECT_LT(layout.CharacterBox(11).x, layout.CharacterBox(7).x);
+  EXPECT_EQ(layout.CursorBefore(0), layout.CharacterBox(0).Right());
+  EXPECT_EQ(layout.CursorBefore(11), layout.CharacterBox(11).x);
+  EXPECT_EQ(layout.CursorBefore(14), layout.CharacterBox(13).Right())
+      << "where the next foreign letter comes";
 
   SetReadsFromRight(true);
   layout.Set("فاز #b", style);
@@ -212,6 +219,24 @@ TEST_F(TextLayoutTest, EmojiAreOneSignEachAndLeaveBlanksAsTheyAre) {
     EXPECT_NEAR(width("a😀 😀a") - width("a😀😀a"), blank, 0.5) << name;
     for (const std::string_view one : {"👍🏽", "❤️", "👨‍👩‍👧", "🇫🇷"})
       EXPECT_NEAR(width(one), smile, 1) << name << one;
+  }
+}
+
+TEST_F(TextLayoutTest, RareLettersAreReadOnceTheyAreNeeded) {
+  for (const std::string_view name : {"text.font", "strong.font", "display.font"}) {
+    const auto real = Font::Read(ReadFont(name), name, ReadFont);
+    style.font = real.get();
+    const size_t usual = real->Faces().size();
+    layout.Set("Hé 你\u200F\u3000مر 😀\u200D", style);
+    EXPECT_EQ(real->Faces().size(), usual) << name;
+    for (const std::string_view letter : {"Я", "ω", "ế", "가", "뷁", "あ", "気", "國", "ก", "न"}) {
+      layout.Set(letter, style);
+      std::string_view left = letter;
+      const auto draws = [code = NextCharacter(left)](const Font::Face& face) {
+        return face.face->Has(code);
+      };
+      EXPECT_TRUE(std::ranges::any_of(real->Faces(), draws)) << name << ": " << letter;
+    }
   }
 }
 

@@ -269,6 +269,24 @@ TEST_F(UIControlsTest, WhatWasWrittenHasTheColourOfItsLabel) {
   EXPECT_EQ(label.GetColor(), ink);
 }
 
+TEST_F(UIControlsTest, KeysAndTextOfOneFrameKeepTheirOrder) {
+  auto& field = Control<UIInput>("field");
+  Frame();
+  Tap({});
+  input.Type("bd");
+  input.KeyDown(Key::Left);
+  input.KeyUp(Key::Left);
+  input.Type("c");
+  input.KeyDown(Key::Home);
+  input.Type("a");
+  Frames(5);
+  EXPECT_EQ(field.Value(), "abcd");
+  input.Type("e");
+  input.KeyDown(Key::SelectAll);
+  Frames(2);
+  EXPECT_EQ(field.Value(), "aebcd");
+}
+
 TEST_F(UIControlsTest, TheTabKeyLeadsThroughTheInputsOfAForm) {
   Node& form = NewNode("form");
   std::vector<UIInput*> inputs;
@@ -302,6 +320,30 @@ TEST_F(UIControlsTest, WhatIsWrittenGoesToTheInputThatWasPressedBefore) {
   Frames(4);
   EXPECT_EQ(inputs[0]->Value(), "secret12");
   EXPECT_EQ(inputs[1]->Value(), "ann");
+}
+
+TEST_F(UIControlsTest, WhatAnInputMethodStillShowsIsKeptByWhoLeavesTheInput) {
+  std::vector<UIInput*> inputs;
+  for (const float y : {100, -100}) {
+    inputs.push_back(&Control<UIInput>("field", {0, y}));
+    inputs.back()->label = &Add<UILabel>("label", &inputs.back()->node());
+  }
+  Frame();
+  inputs[0]->Propose("Winter");
+  Tap({0, 100});
+  input.Compose("ni");
+  Frame();
+  EXPECT_EQ(inputs[0]->label->Text(), "ni");
+  EXPECT_EQ(inputs[0]->Value(), "");
+  input.Compose("");
+  input.Type("\u4F60");
+  Frame();
+  input.Compose("\uB155");  // in Korean, each last syllable
+  Frame();
+  EXPECT_EQ(inputs[0]->Value(), "\u4F60");
+  Tap({0, -100});
+  EXPECT_EQ(inputs[0]->Value(), "\u4F60\uB155");
+  EXPECT_EQ(inputs[1]->label->Text(), "");
 }
 
 TEST_F(UIControlsTest, TweensAreReusedAndUnscaled) {
@@ -361,6 +403,13 @@ TEST_F(UIControlsTest, WhatIsDroppedStaysInAContainerOrReturns) {
   EXPECT_EQ(item.node().Parent(), &bag.node());
   EXPECT_EQ(item.node().Position(), Vec3());
   EXPECT_EQ(item.node().Scale(), Vec3(1, 1, 1)) << "as large as before";
+  Down({-300, 0});
+  Frame();
+  Move({310, 10});
+  Frame();
+  input.CancelAll();
+  Frames(2);
+  EXPECT_EQ(item.node().Parent(), &bag.node()) << "the window has lost the finger";
   EXPECT_EQ(drag({-300, 0}, {310, 10}), &slot.node());  // the item itself is not in the way
   EXPECT_EQ(item.node().Parent(), &slot.node());
   item.cloneOnDrag = true;

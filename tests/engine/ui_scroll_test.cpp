@@ -185,6 +185,20 @@ TEST_F(UIScrollViewTest, TheWheelEndsExactlyAtTheEnds) {
   EXPECT_FALSE(view.HasMoreRight());
 }
 
+TEST_F(UIScrollViewTest, OverARowThatFitsTheWheelMovesTheListAroundIt) {
+  auto& row = Add<UIScrollView>("row", &view.node());
+  row.movement = ScrollMovement::Horizontal;
+  row.Panel().clipSize = Vec2{200, 100};
+  auto& item = Add<UIWidget>("item", &row.node());
+  item.SetSize({100, 100});
+  item.node().AddComponent<UIDragScrollView>();
+  Frame();
+  input.Move(kLeftButton, OnScreen({}));
+  input.Turn(-1);
+  Frames(60);
+  EXPECT_NEAR(Y(), view.wheelStep, 0.01f);
+}
+
 TEST_F(UIScrollViewTest, BarsShowAndMoveTheContent) {
   auto& slot = Add<UIWidget>("bar", nullptr, {300, 0});
   slot.SetSize({20, 300});

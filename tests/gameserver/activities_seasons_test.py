@@ -118,6 +118,13 @@ class SeasonsTest(Days):
             self.ask("CG_Show_SignIn")
             self.assertEqual(1, self.letters("SignIn_Month"))
 
+    def test_patrons_who_are_ahead_of_the_month_keep_their_place_in_it(self):
+        ahead = {"type": 3, "progress": 30, "status": 1, "day": kit.this_day()}
+        self.play("reveller", {}, {"signIn": {"tracks": [{"type": 2, "progress": 12, "status": 0, "day": 0}, ahead]}})
+        clock.ahead += 24
+        tracks = dict(self.ask("CG_Show_SignIn"))["GC_Show_SignIn"]["signInList"]
+        self.assertEqual([12, 1], [track["progress"] for track in tracks])
+
     def test_an_edition_that_begins_on_the_same_day_sells_its_prize_anew(self):
         self.play("reveller", {}, {})
         product = next(iter(kit.table("ChargeTemplateVO").where(statusID=offers.PRIZE_PRODUCT))).ID

@@ -9,7 +9,7 @@ import kit
 from game_tables import table
 from rules import activities_goals, plane_war
 from rules.activities import ALL, TOTAL
-from rules.shared import replays
+from rules.people import replays
 
 PATRONS, MARKET_DAY, BAGS, BOXES = 2, 31, 461, 470  # types of activities
 

@@ -11,7 +11,7 @@ import kit
 from rules import all_star, all_star_stakes, all_star_steps, all_star_world, arena, mail
 from rules.all_star_world import (FINAL, GROUPS, GROUPS_SHOWN, MATCHES, OVER, PREHEAT, QUALIFYING, RIGHT, SCHEDULE, SCORES,
                                   championship, favourites, own_key, season)
-from rules.shared import matches, rivals
+from rules.people import matches, population
 
 
 def trial(first, second, wins):
@@ -49,7 +49,7 @@ class AllStarTest(ShippedPlayer):
             self.player.state["levels"] = {"40": opened}
             self.player.state["all_star"]["place"] = all_star.FIELD
             self.ask("CG_AllStar_GetStep")
-            self.player.state["arena"]["points"] = 9999  # the best
+            self.player.state["arena"].update(points=9999, fought=True)  # the best
             self.assertEqual(not opened, own_key(self.turn()) in all_star.field(self.turn(), all_star.season.now(self.turn())))
 
     def test_ladder_and_league_pay_whoever_has_fought_and_are_remembered_as_they_ended(self):
@@ -211,7 +211,7 @@ class AllStarTest(ShippedPlayer):
     def test_heroes_are_free_once_their_player_is_out_of_the_championship(self):
         self.start("star4")
         self.ask("CG_Loading_Role")
-        turn, others = self.turn(), rivals.strangers(all_star.FIELD)
+        turn, others = self.turn(), population.strangers(all_star.FIELD)
         first_round = functools.partial(all_star.pair, 1)
         for players, begin, are_free in ((others, first_round, True), ([own_key(turn), *others[1:]], first_round, False), (others, all_star.crown, True)):
             turn.state("formations")[all_star.TEAM] = [5001]

@@ -6,7 +6,7 @@ from fixtures import Days, Login
 import clock
 import kit
 from rules import arena, plane_war
-from rules.shared import replays, rivals
+from rules.people import population, replays, strangers, who
 
 
 class ArenaTest(Days):
@@ -52,6 +52,14 @@ class ArenaTest(Days):
                 self.ask("CG_Sys_GetTime")
             scores.add(self.player.state["plane_war"]["score"])
         self.assertEqual(1, len(scores), scores)
+
+    def test_a_challenge_is_watched_again_and_not_another_modes_of_the_same_hour(self):
+        turn = kit.Turn(self.player, None)
+        first, second = population.strangers(2)
+        for status, by in ((plane_war.WON, first), (arena.WON, second)):
+            replays.challenge(turn, self.player.answers["GC_Loading_Role"]["roleInfoBean"]["roleKey"], status, by=by, moment=kit.now())
+        watched = dict(self.ask("CG_PVP_Battle_Report", pvpType=arena.WON, pvpBattleId=kit.now()))["GC_PVP_Battle"]
+        self.assertEqual(who(turn, second).name, watched["myName"])
 
     def test_the_best_place_is_one_that_was_held_and_gets_no_worse(self):
         def places():
@@ -139,7 +147,7 @@ class ArenaTest(Days):
     def test_whoever_has_outgrown_the_season_meets_others_who_are_a_match(self):
         self.ask("CG_Show_Arenanew")
         turn = kit.Turn(self.player, None)
-        weakest = sorted((key for key in rivals.strangers(360) if rivals.is_at_home(turn, key)), key=rivals.made_up_level)[:30]
+        weakest = sorted((key for key in population.strangers(360) if population.is_at_home(turn, key)), key=strangers.level)[:30]
         state = self.player.state["arena"]
         state["rivals"] = {str(key): 1700 - 30 * place for place, key in enumerate(weakest)}
         place, own = (dict(self.ask("CG_Show_Arenanew"))["GC_Show_Arenanew"][name] for name in ("rank", "fightPower"))
@@ -164,9 +172,9 @@ class ArenaTest(Days):
         for level in 12, 13, 14:
             self.ask("CG_Show_Arenanew")
             state = self.player.state["ranked_arena"]
-            powers = {key: rivals.power(rivals.line_up(turn, key)) for key in state["order"][:-1]}
+            powers = {key: who(turn, key).power for key in state["order"][:-1]}
             with self.subTest(level):
-                self.assertEqual((level, 60), (state["level"], len({rivals.stranger_name(key) for key in powers})))
+                self.assertEqual((level, 60), (state["level"], len({strangers.name(key) for key in powers})))
                 self.assertFalse(before.keys() & powers)
                 self.assertGreaterEqual(min(powers.values()), 0.4 * own)
                 for stronger, weaker in zip(sorted(powers.values()), sorted(before.values())):

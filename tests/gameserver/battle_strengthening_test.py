@@ -8,7 +8,7 @@ import kit
 from game import Login
 from game_tables import table
 from rules import all_star_world, climbing_tower, club_boss, club_dungeon, competition, formation, heroes, infinite_tower, world_boss
-from rules.shared import outfits, replays
+from rules.people import Monsters, outfits, replays
 
 LONG = "TEST_LONG" in os.environ
 FIGHTS = 4000 if LONG else 300
@@ -45,12 +45,13 @@ class StrengtheningTest(ShippedPlayer):
 
         def fight():
             world_boss.siege(self.turn)["buffs"] = [bought if id // 100 == bought // 100 else id for id in (100, 200, 300, 400)]
-            return replays.against_giant(self.turn, self.team, giant, WHOLE_HEALTH, {"key": 0}, bonuses=(world_boss.bonuses(self.turn), {}))
+            boss = Monsters(self.turn, 0, team=[giant])
+            return replays.against_giant(self.turn, self.team, boss, WHOLE_HEALTH, bonuses=(world_boss.bonuses(self.turn), {}))
         return fight
 
     def in_the_dungeon(self, cheers):
         boss = table("ClubBattleTemplateVO").rows[0].PVPBossID
-        return lambda: club_boss.fight_giant(self.turn, club_dungeon.cheered({"inspired": cheers}, self.team), boss, WHOLE_HEALTH, {})
+        return lambda: club_boss.fight_giant(self.turn, club_dungeon.cheered({"inspired": cheers}, self.team), boss, WHOLE_HEALTH, 0, 1)
 
     def strengthenings(self):
         """The best of each kind: its name, and how much more damage or how many more wins of 100 it brings. The small ones are

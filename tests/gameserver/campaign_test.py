@@ -12,7 +12,6 @@ import kit
 from game import Login
 from game_tables import table
 from rules import activities, campaign, campaign_garrisons, campaign_guards
-from rules.shared import rivals
 
 TEXTS = pathlib.Path(__file__).parents[2] / "content/texts"
 
@@ -123,7 +122,7 @@ class CampaignTest(Days):
     def test_the_texts_tell_the_power_of_those_who_bar_a_stage(self):
         turn = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player))
         for row in table("BattlePvPCheckTemplateVO").rows:
-            power = f"{round(rivals.power(campaign_guards.guards(turn, row.ID)[1]), -2):,}"
+            power = f"{round(campaign_guards.guards(turn, row.ID).power, -2):,}"
             for texts in TEXTS.glob("*/campaign.txt"):
                 text, = re.findall(rf"^{row.descPvPCheck} = (.*)", texts.read_text(encoding="utf-8"), re.MULTILINE)
                 self.assertIn(power, text, texts)

@@ -93,11 +93,12 @@ class ChatTest(Days):
 
     def test_the_alliances_know_each_writer_from_the_lists(self):
         self.ask("CG_Loading_Role")
+        self.ask("CG_Rename", name="Ann, of Lamps")
         self.ask("CG_Send_WorldOut", msgtype=chat.CROSS_ALLIANCE, content="Hold the line", chatParamBean={})
         for line in self.player.state["chat"]["room"]:
             server, name, level, *_, key, power, heroes = line["attrs"].split(",")
             card = dict(self.ask("CG_Show_RoleHero", roleKey=int(key)))["GC_Show_RoleHero"]["arenaInfo"]
-            self.assertEqual((card["name"], card["lv"], card["fightPower"]), (name, int(level), int(power)))
+            self.assertEqual((card["name"].replace(",", ""), card["lv"], card["fightPower"]), (name, int(level), int(power)))
             self.assertEqual("|".join(f"{hero['heroId']}:{hero['lv']}" for hero in card["arenaHeroList"]), heroes)
             self.assertIn(int(server), SERVERS)
 

@@ -20,7 +20,7 @@ import kit
 from game import Login
 from game_tables import table
 from rules import climbing_tower, heroes, heroes_helpers, infinite_tower
-from rules.shared import replays, rivals
+from rules.people import Monsters, population, replays, who
 
 LAYERS, STAGES, HIDDEN = "EndlessTowerTemplateVO", "EndlessDekaronTemplateVO", "MysticalTemplateVO"
 COLUMNS = {LAYERS: "advicePower", STAGES: "fightingForce", HIDDEN: "fightingForce"}
@@ -40,25 +40,24 @@ class TowerPowerTest(ShippedPlayer):
 
     @functools.cached_property
     def climbers(self):
-        """Players and their line-ups."""
-        return [(rivals.rival(self.turn, key), rivals.line_up(self.turn, key)) for key in rivals.strangers(PLAYERS)]
+        return [who(self.turn, key) for key in population.strangers(PLAYERS)]
 
     def climber(self, power, seed):
         """Somebody of about this power, whose heroes are brought to it."""
-        near = sorted(self.climbers, key=lambda climber: abs(rivals.power(climber[1]) - power))[:ALIKE]
-        who, team = random.Random(seed).choice(near)
-        return who, [with_power(who, hero, hero["fightPower"] * power / rivals.power(team)) for hero in team]
+        near = sorted(self.climbers, key=lambda climber: abs(climber.power - power))[:ALIKE]
+        person = random.Random(seed).choice(near)
+        return who(self.turn, person.key, team=[with_power(person, hero, hero["fightPower"] * power / person.power) for hero in person.team])
 
     def is_won(self, name, row, power, seed, strength=None):
         """The fight of a player of this power against the guards of a row, who may have another strength than theirs."""
-        who, team = self.climber(power, seed)
+        person = self.climber(power, seed)
         if name == LAYERS:
-            guard = rivals.rival(self.turn, climbing_tower.guard(row.ID))
-            return replays.recorded(self.turn, seed, team, climbing_tower.guards(self.turn, row.ID, strength), guard, who, then=NOBODY)["iswin"]
+            guard = who(self.turn, climbing_tower.guard(row.ID), team=climbing_tower.guards(row.ID, strength))
+            return replays.recorded(self.turn, seed, person, guard, then=NOBODY)["iswin"]
         floor, guard, degree = row.ID // 100, row.ID // 10 % 10, row.ID % 10
         guards = infinite_tower.team(floor, guard, degree) if name == STAGES else [infinite_tower.hidden_guard(row)]
-        fought = replays.against_monsters(self.turn, seed, team, guards, {}, who, then=NOBODY,
-                                          bonuses=(dict(infinite_tower.bonuses(self.turn)), {}))
+        fought = replays.recorded(self.turn, seed, person, Monsters(self.turn, 0, team=guards), then=NOBODY,
+                                  bonuses=(dict(infinite_tower.bonuses(self.turn)), {}))
         return infinite_tower.is_passed(floor, fought) if name == STAGES else fought["iswin"]
 
     def test_the_recommended_power_wins_four_of_five_fights(self):
@@ -80,13 +79,13 @@ class TowerPowerTest(ShippedPlayer):
             self.assertAlmostEqual(WINS, won / fights, delta=0.05 + 1.2 / math.sqrt(fights), msg=row.ID)
 
 
-def with_power(who, hero, power):
+def with_power(person, hero, power):
     """Somebody's hero with all values of his own so much larger or smaller."""
     share, own_power = 1, heroes.power(hero)
     for _ in range(3):
         grown = hero | {name: int(hero[name] * share) for name in heroes.GROWING}
-        grown["fightPower"] += heroes_helpers.helped(heroes.power(grown), rivals.statues(who), 0) - heroes_helpers.helped(
-            own_power, rivals.statues(who), 0)
+        grown["fightPower"] += heroes_helpers.helped(heroes.power(grown), person.statues, 0) - heroes_helpers.helped(
+            own_power, person.statues, 0)
         share *= power / grown["fightPower"]
     return grown
 

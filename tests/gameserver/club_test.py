@@ -122,7 +122,7 @@ class ClubTest(ShippedPlayer):
         self.start("veteran")
         self.join("Quiet Thunder")
         members = self.player.state["club"]["members"]
-        members.insert(0, {"uid": club.rivals.strangers(club.rivals.MANY)[-1], "title": club.MEMBER, "total": 0, "day": 0})
+        members.insert(0, {"uid": club.population.strangers()[-1], "title": club.MEMBER, "total": 0, "day": 0})
         clock.ahead += 80  # after the alliance war
         self.assertTrue(self.granted("CG_Quit_Club"))
         clubs = dict(self.ask("CG_Get_Club_List"))["GC_Club_List_Info"]["clubList"]

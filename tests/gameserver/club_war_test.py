@@ -7,8 +7,8 @@ import clock
 from game import Login
 from kit import Kind, Turn
 from rules import club, club_war
+from rules.people import who
 from rules.role import role
-from rules.shared import rivals
 
 
 class ClubWarTest(Days):
@@ -92,7 +92,7 @@ class ClubWarTest(Days):
                                 {"id": 2, "round": 1, "club": other, "left": 3, "right": 4, "won": True, "star": 2, "kills": 0, "time": 0}]
             state["rounds"][0]["due"] = [[0, own, next(key for key in club_war.members(self.turn(), own) if key != role(self.turn())["roleKey"])]]
             self.enemies()
-            return rivals.power(rivals.line_up(self.turn(), state["attacks"][2]["right"]))
+            return who(self.turn(), state["attacks"][2]["right"]).power
 
         player = role(self.turn())["roleKey"]
         self.assertGreater(next_target(3, None), next_target(0, None))

@@ -8,7 +8,7 @@ import kit
 from rules import all_star_world, arena, competition
 from rules.competition import (ALL_FOUGHT, AUDITIONS, BETS, CLOSED, DECIDED, FIGHTING, FINALS, FINALS_FIGHTING, FINALS_OVER, GOLD, REST,
                                ROUND_OVER, SIGN_UP)
-from rules.shared import replays, rivals
+from rules.people import opponents, replays
 
 
 class CompetitionTest(Days):
@@ -114,9 +114,9 @@ class CompetitionTest(Days):
     def test_whoever_missed_some_seasons_meets_rivals_chosen_by_what_they_have_become(self):
         turn, state = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player)), self.player.state
         modes = [(competition.tournament, lambda: state["competition"]["field"], lambda: competition.field(turn)),
-                 (arena.season, lambda: map(int, state["arena"]["rivals"]), lambda: rivals.near(turn, arena.RIVALS, at_home=True)),
+                 (arena.season, lambda: map(int, state["arena"]["rivals"]), lambda: opponents.near(turn, arena.RIVALS, at_home=True)),
                  (all_star_world.season, lambda: {*state["world_all_star"]["order"]} - {competition.own_key(turn)},
-                  lambda: rivals.near(turn, len(state["world_all_star"]["order"]) - 1))]
+                  lambda: opponents.near(turn, len(state["world_all_star"]["order"]) - 1))]
         for season, *_ in modes:
             season.now(turn)
         self.pass_time(90 * clock.DAY)

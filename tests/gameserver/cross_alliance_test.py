@@ -7,7 +7,7 @@ from fixtures import Days, Login
 import clock
 import kit
 from rules import club, cross_alliance, cross_alliance_forts, cross_alliance_rankings, cross_alliance_tasks
-from rules.shared import rivals
+from rules.people import line_ups, population, who
 
 
 class CrossAllianceTest(Days):
@@ -35,7 +35,7 @@ class CrossAllianceTest(Days):
             self.assertTrue(self.granted("CG_Loading_Role") and self.granted("CG_Sys_GetTime"))
         honours = dict(self.ask("CG_CrossMine_Honor"))["GC_CrossMine_Honor"]["honorRankList"]
         best = honours[0]["crossMineRankList"][0]
-        self.assertEqual(("", rivals.own_server(kit.Turn(self.player, None))), (best["clubName"], best["serverId"]))
+        self.assertEqual(("", population.own_server(kit.Turn(self.player, None))), (best["clubName"], best["serverId"]))
 
     def test_a_fort_is_taken_only_by_members_who_have_the_wars_level(self):
         taken = []
@@ -308,9 +308,9 @@ class CrossAllianceTest(Days):
             post = next(each for each in forts if holders[each] and (each in raised) == shielded)
             state["morale"]["{}/{}".format(*post)] = morale
             self.assertEqual(int(shielded), cross_alliance.shown_fort(turn, state, *post)["stickState"])
-            team = rivals.line_up(turn, holders[post])
-            fought = rivals.power(cross_alliance.in_spirits(turn, state, *post, team))
-            self.assertAlmostEqual(share, fought / rivals.power(team), 2)
+            team = who(turn, holders[post]).team
+            fought = line_ups.power(cross_alliance.in_spirits(turn, state, *post, team))
+            self.assertAlmostEqual(share, fought / line_ups.power(team), 2)
 
     def test_a_fort_that_nobody_has_searched_hides_its_power_in_the_fight(self):
         self.start("leader")

@@ -6,7 +6,7 @@ from fixtures import Days, Login
 import clock
 import kit
 from rules import event_rankings, event_rankings_gold, role
-from rules.shared import rivals
+from rules.people import population
 
 
 class RacesTest(Days):
@@ -92,7 +92,7 @@ class RacesTest(Days):
                 self.player.state["helpers_count"] = {"since": kit.now() - kit.DAY}
             self.ask("CG_Loading_Role")
             listed = {each["roleKey"] for each in dict(self.ask("CG_Show_Rank", rankType=LEVELS))["GC_Show_Rank"]["rankInfoList"]}
-            self.assertEqual(had_begun, len(rivals.neighbours(kit.Turn(self.player, None)).keys() - listed) < 2)
+            self.assertEqual(had_begun, len(population.neighbours(kit.Turn(self.player, None)).keys() - listed) < 2)
 
     def test_whoever_has_no_line_up_can_look_at_races_and_buy(self):
         self.start("reveller")

@@ -38,6 +38,16 @@ class FriendsTest(Days):
             self.assertEqual(plays, "Dorian Ash" in script("sendFaceBookFriend.py").split(";")[2])
             self.assertEqual(plays, self.letters("FBInvite_Entry"))
 
+    def test_whoever_hears_the_player_wants_to_be_his_friend_and_gives_a_heart_back(self):
+        self.start("newcomer")
+        share = {"type": 0, "intParamList": [], "longParamList": [], "stringParamList": []}
+        for _ in range(2):
+            self.ask("CG_Send_WorldOut", msgtype=0, content="Hello!", chatParamBean=share)
+        key, = [each["roleId"] for each in self.login("GC_Friend_Init")["applyList"]]
+        accept, give, collect = 4, 6, 7
+        self.assertEqual([True, True, True, False], [
+            self.granted("CG_Friend_Operate", operateStateId=each, roleId=key) for each in (accept, give, collect, collect)])
+
     def test_a_neighbour_tells_his_code_once_and_it_is_good(self):
         self.start("keeper")
         for _ in range(3):

@@ -11,7 +11,7 @@ import kit
 from game_tables import table
 from rules import (all_star, all_star_stakes, all_star_world, all_star_world_bets, arena, competition, golden_eggs, infinite_tower, mystery_land,
                    shop, thief_hunt)
-from rules.shared import matches, rivals
+from rules.people import matches, population
 
 GEMS = 10 ** 7  # to begin with
 TOKENS, HAMMERS, EGG_HAMMER = 2601, 3017, 325  # goods of the mall, and an item
@@ -162,7 +162,7 @@ class GamesForGemsTest(Days):
         self.assertIn(prize["rewardCount"], range(1, competition.settings().seniorBettingGold + 1))
 
     def test_stakes_on_the_championship_gain_nothing_for_whoever_knows_how_strong_both_are(self):
-        MATCHES, TIMES, players = 300, 10, rivals.strangers(2)
+        MATCHES, TIMES, players = 300, 10, population.strangers(2)
         self.begin("star2")
         turn, gain = kit.Turn(self.player, None), 0
         for group in range(MATCHES):
@@ -192,7 +192,7 @@ class GamesForGemsTest(Days):
         """However sure the matches are that somebody picks."""
         self.begin("star6")
         turn, champion = kit.Turn(self.player, None), self.player.answers["GC_Loading_Role"]["roleInfoBean"]["roleKey"]
-        other, = rivals.strangers(1)
+        other, = population.strangers(1)
         for name, bets, rounds, token in (("all_star", all_star, (1, 2, 3, 4), all_star.SETTINGS.guessItemId),
                                           ("world_all_star", all_star_world_bets, (1, 2, 3, 4, 5, 7), all_star_world.SETTINGS.bettingID)):
             sold, = table("PvPshopTemplateVO").where(itemType=kit.Kind.NormalItem, itemID=token)

@@ -230,10 +230,13 @@ class GivenBackTest(ShippedPlayer):
                  "CG_WorldBoss_Fight", {"heroKeys": [5001]}),
                 ("member", 24, "CG_ClubBoss_Buy_BattleCount", {}, "club_boss_today", {"fights": 2},
                  "CG_ClubBoss_battle", {"heroKeys": [5001], "key": lambda state: self.player.state["club_boss"]["floor"] + 1}),
-                ("reveller", 24, "CG_Buy_Fight_Boss", {}, "year_boss", {"fights": 3}, "CG_Fight_Year_World_Boss", {})):
+                ("reveller", 24, "CG_Buy_Fight_Boss", {}, "year_boss", {"fights": 3}, "CG_Fight_Year_World_Boss", {}),
+                ("veteran", 24, "CG_WarDaily_Buy", {"warDailyId": 1, "challengeTimes": 1}, "daily_trials",
+                 {"1": {"fights": 2, "bought": 2}}, "CG_WarDaily_Sweeps", {"warDailyId": 101})):
             with self.subTest(buy, **bought):
                 clock.ahead = 0
                 self.start(sample)
+                self.player.state["daily_trials_won"] = {"101": 50}  # or the trial couldn't be swept
                 self.ask("CG_Loading_Role")
                 self.ask("CG_Sys_GetTime")
                 role.role(turn(self))["vipLv"] = 2
@@ -250,6 +253,22 @@ class GivenBackTest(ShippedPlayer):
                 paid_back, spent = letter["rewardDataList"][0]["rewardCount"], role.gems_spent(turn(self))
                 self.assertEqual(price, paid_back + spent)
                 self.assertTrue(0 < spent <= paid_back)
+
+    def test_so_is_what_was_bought_for_a_day_and_never_touched(self):
+        self.enterContext(mock.patch.object(clock, "ahead", 0))
+        for buy, fields in (("CG_WarDaily_Buy", {"warDailyId": 1, "challengeTimes": 1}), ("CG_Buy_HardWaveTimes", {}), ("CG_Elitenew_buyTili", {})):
+            with self.subTest(buy):
+                self.start("veteran")
+                self.ask("CG_Loading_Role")
+                before = self.belongings()["diamond"]
+                self.do(buy, **fields)
+                price = before - self.belongings()["diamond"]
+                clock.ahead += 24
+                self.ask("CG_Loading_Role")
+                self.ask("CG_Sys_GetTime")
+                self.assertEqual([price], [each["rewardDataList"][0]["rewardCount"] for each in mail.mails(turn(self))
+                                           if each["content"] == "SideModes_MailUnused"])
+                self.assertEqual(0, role.gems_spent(turn(self)))
 
     def test_a_reborn_hero_brings_no_more_copies_than_he_has_cost(self):
         self.start("veteran")

@@ -7,7 +7,7 @@ from fixtures import CODEC, Days, Login
 import clock
 import kit
 from login_centre import PLAYERS_PER_SERVER
-from rules.shared import rivals
+from rules.people import population, records, role_key
 
 RANKINGS = 2, 11, 15, 17, 20, 23, 26, 29, 32, 33, 34, 35, 36, 37, 38, 43, 102
 # What looks beside the requests with "Show" in their names, which need no fields, and what is asked for with some.
@@ -29,7 +29,7 @@ ONE_THING = {"Get_ClimbRanking": "Show_Rank 11", "Show_CrossRecruit_ServerRankIn
 ACROSS = ("Get_Club_BossRanking", "Cross_AllStar", "Honor_Info", "Show_CrossArena 1", "Show_CrossMine", "Show_CrossPlane", "Show_CrossRecruit_Server",
           "Show_Ladder", "Show_Server_Christma", "Show_TreviInfo_List")  # lists of all servers
 # What isn't the player's own there, but that of his club or of another team.
-OTHERS = {"Show_CrossMine": ("serverId", "serverName"), "Show_CrossPlane": ("fightPower",), "Show_CrossArena": ("fightPower",), "Honor_Info": ("fightPower",)}
+OTHERS = {"Show_CrossMine": ("server", "server_name"), "Show_CrossPlane": ("power",), "Show_CrossArena": ("power",), "Honor_Info": ("power",)}
 TOTALS = "num", "globalTreviNum", "serverChristmaNum"  # of what all have together, of whom some are listed beside it
 HEADERS = "myRank", "rank", "myArenaRank", "myRankInfo", "limitRecruitMyRankInfoBean"  # where the player's own place stands
 # Lists that may be the same a day later, as somebody seldom gets further, and for longer: what tells of the past, and who awaits the player.
@@ -56,12 +56,13 @@ class List:
 
     def __init__(self, turn, request, answer, field):
         self.request, self.answer, self.record, self.entries = request, answer, field.type, answer[field.name]
-        self.means = {each.name: meaning for each, meaning in rivals.told(turn, field.type).items() if meaning and not each.is_record}
+        self.means = {each.name: meaning for each, meaning in records.told(turn.lists, field.type, "person").items() if not each.is_record}
         key = next((name for name, meaning in self.means.items() if meaning == "key" and name in self.entries[0]), None)
-        self.keys = [rivals.role_key(turn, entry[key]) for entry in self.entries] if key and "name" in self.means.values() else []
+        self.keys = [role_key(turn, entry[key]) for entry in self.entries] if key and "name" in self.means.values() else []
         points = POINTS.get(field.type) or BY_TYPE.get(answer.get("rankType"), "star")
         self.points = {key: entry[points] for key, entry in zip(self.keys, self.entries) if points in entry}
-        self.places = [entry[name] for entry in self.entries for name, meaning in self.means.items() if meaning == "rank" and name in entry]
+        places = [each.name for each in records.told(turn.lists, field.type, "ranking")]
+        self.places = [entry[name] for entry in self.entries for name in places if name in entry]
         self.names_somebody = any("name" in name.lower() and isinstance(value, str) for name, value in self.entries[0].items())
 
     def header(self):
@@ -80,7 +81,7 @@ class List:
 
     def told(self):
         for key, entry in zip(self.keys, self.entries):
-            yield from ((key, meaning, entry[name]) for name, meaning in self.means.items() if name in entry and meaning not in ("key", "rank"))
+            yield from ((key, meaning, entry[name]) for name, meaning in self.means.items() if name in entry and meaning != "key")
 
 
 class OneWorldTest(Days):
@@ -128,7 +129,7 @@ class OneWorldTest(Days):
             if meaning not in others:
                 self.assertEqual(known.setdefault((key, meaning), value), value, (key, meaning))
         if not found.request.startswith(ACROSS):
-            self.assertEqual([], [key for key in found.keys if not rivals.is_at_home(self.turn, key)])
+            self.assertEqual([], [key for key in found.keys if not population.is_at_home(self.turn, key)])
         if found.places[:2] in ([1, 2], []) and found.points:
             self.check_places(found)
 

@@ -9,8 +9,8 @@ from rules import hero_events, hero_events_guest_stars, pantheon, recruit_newbie
 from rules.activities import ALL
 from rules.hero_events import GATHERING, TAKEN
 from rules.heroes import GUEST, PARTNER
+from rules.people import contests, population
 from rules.recruit import BATCHES, GRAND, GRAND_ONCE
-from rules.shared import people, rivals
 
 COMMON_HERO = 10182
 
@@ -52,8 +52,8 @@ class HeroEventsTest(Days):
         self.start("reveller")
         self.ask("CG_Loading_Role")
         turn = Turn(self.player, None)
-        scores = {key: 100 for key in rivals.strangers(3)}
-        with mock.patch.object(hero_events_guest_stars, "score", lambda game: 100), mock.patch.object(people, "have_done", lambda *_: scores):
+        scores = {key: 100 for key in population.strangers(3)}
+        with mock.patch.object(hero_events_guest_stars, "score", lambda game: 100), mock.patch.object(contests, "have_done", lambda *_: scores):
             self.assertEqual(1, hero_events_guest_stars.standings(turn)[1]["rank"])
 
     def test_a_place_among_the_fans_brings_less_than_its_draws_cost(self):

@@ -10,9 +10,8 @@ import kit
 from duel_record import SHARES, VALUES
 from game import Login
 from game_tables import table
-from rules import formation, heroes, heroes_wardrobe, masters, pets, soul_gear_stones
-from rules.role import role
-from rules.shared import outfits, replays, rivals
+from rules import heroes, heroes_wardrobe, masters, pets, soul_gear_stones
+from rules.people import Player, line_ups, outfits, population, replays, strangers, who
 
 WIZARD = 5001  # a hero of the veteran who can have an artifact
 # Where content names attributes: tables, and their columns or groups.
@@ -35,7 +34,7 @@ class DuelsTest(ShippedPlayer):
     def worth(self, answer, fields):
         """All that the wizard fights with, here and in the campaign, if the player had this."""
         with mock.patch.dict(self.player.answers, {answer: fields}):
-            team = [heroes.dressed(self.turn, dict(hero)) for hero in heroes.owned(self.turn)[:rivals.LINE_UP]]
+            team = [heroes.dressed(self.turn, dict(hero)) for hero in heroes.owned(self.turn)[:line_ups.LINE_UP]]
             duellists = outfits.duellists(self.turn, team)
             fighter = fights.Fight(duellists, [], 0, ((), ()), (pets.brought(self.turn)["petId"], 0), ({}, {})).teams[0][0]
             return list(fighter.own.values()) + [team[0]["kxAttack"]] + sorted(fighter.sets)
@@ -164,7 +163,7 @@ class DuelsTest(ShippedPlayer):
 
     def test_whoever_has_more_power_wins_more_fights(self):
         """Wherever it comes from: 10% more wins at least 60 of 100."""
-        teams = [rivals.team(self.turn, key, 6, level) for key in range(20) for level in (20, 50, 80, 110)] * 3
+        teams = [line_ups.made_up(key, 6, level) for key in range(20) for level in (20, 50, 80, 110)] * 3
         for grown in ("hp",), ("attack",), ("armor",), ("magicResistance",), ("hp", "attack", "armor", "magicResistance"):
             won = sum(fights.fight([stronger(hero, grown) for hero in team], team, seed)["iswin"]
                       for seed, team in enumerate(teams))
@@ -173,38 +172,36 @@ class DuelsTest(ShippedPlayer):
 
     def test_an_outfit_is_worth_the_power_that_all_its_pieces_show_together(self):
         """Against heroes without one, whose own health, attack and armour make them as strong."""
-        won, players = 0, [key for key in rivals.strangers(rivals.MANY) if rivals.made_up_level(key) >= 50]
+        won, players = 0, [key for key in population.strangers() if strangers.level(key) >= 50]
         for seed, key in enumerate(players * 6):
-            who = rivals.rival(self.turn, key)
-            dressed = rivals.unaided_heroes(key, who["lv"], who["image"], who["lv"])
-            plain = rivals.team(self.turn, seed, len(dressed), 80)
-            share = rivals.power(dressed) / rivals.power(plain)
+            person = who(self.turn, key)
+            dressed = line_ups.alone(key, person.level, person.face, person.level)
+            plain = line_ups.made_up(seed, len(dressed), 80)
+            share = line_ups.power(dressed) / line_ups.power(plain)
             plain = [hero | {name: int(hero[name] * share) for name in ("hp", "attack", "armor", "magicResistance")} for hero in plain]
             won += fights.fight(outfits.duellists(self.turn, dressed), plain, seed)["iswin"]
         self.assertTrue(0.4 <= won / len(players) / 6 <= 0.6, f"{won} of {6 * len(players)}")
 
     def test_statues_and_pets_are_worth_the_power_that_they_add(self):
         """Of two players whose power is about the same, neither loses most fights because his heroes do it alone."""
-        for keys, more_help in (rivals.strangers(300), 1.15), (rivals.strangers(240, rivals.GROWN), 1.05):  # whose statues have many parts
-            powers = {key: rivals.power(rivals.line_up(self.turn, key)) for key in keys}
-            help = {key: power / rivals.power_alone(self.turn, key) for key, power in powers.items()}
+        for keys, more_help in (population.strangers(300), 1.15), (population.strangers(240, population.GROWN), 1.05):  # whose statues have many parts
+            powers = {key: who(self.turn, key).power for key in keys}
+            help = {key: power / who(self.turn, key).power_alone for key, power in powers.items()}
             pairs = [(more, less) for more, less in itertools.permutations(powers, 2)
                      if help[more] > help[less] * more_help and 0.95 < powers[more] / powers[less] < 1.05]
             pairs = pairs[::len(pairs) // 150]
-            won = sum(replays.recorded(self.turn, seed, *(rivals.line_up(self.turn, key) for key in pair),
-                                       *(rivals.rival(self.turn, key) for key in reversed(pair)))["iswin"] for seed, pair in enumerate(pairs))
+            won = sum(replays.recorded(self.turn, seed, *(who(self.turn, key) for key in pair))["iswin"] for seed, pair in enumerate(pairs))
             self.assertTrue(0.4 <= won / len(pairs) <= 0.65, f"{won} of {len(pairs)}")
 
     def test_tired_heroes_fight_as_weakly_as_their_power_says(self):
         """Of two players with the same power, one of whom was far stronger, neither wins most fights."""
-        line_ups = {key: rivals.line_up(self.turn, key) for key in rivals.strangers(300)}
-        pairs = [(key, other) for key, other in itertools.permutations(line_ups, 2)
-                 if 1.4 < rivals.power(line_ups[other]) / rivals.power(line_ups[key]) < 1.6]
+        powers = {key: who(self.turn, key).power for key in population.strangers(300)}
+        pairs = [(key, other) for key, other in itertools.permutations(powers, 2) if 1.4 < powers[other] / powers[key] < 1.6]
         pairs = pairs[::len(pairs) // 250]
         won = 0
         for seed, (key, other) in enumerate(pairs):
-            tired = rivals.weakened(line_ups[other], kit.WHOLE - kit.WHOLE * rivals.power(line_ups[key]) // rivals.power(line_ups[other]))
-            won += replays.recorded(self.turn, seed, line_ups[key], tired, rivals.rival(self.turn, other), rivals.rival(self.turn, key))["iswin"]
+            tired = line_ups.weakened(who(self.turn, other).team, kit.WHOLE - kit.WHOLE * powers[key] // powers[other])
+            won += replays.recorded(self.turn, seed, who(self.turn, key), who(self.turn, other, team=tired))["iswin"]
         self.assertTrue(0.38 <= won / len(pairs) <= 0.62, f"{won} of {len(pairs)}")
 
     def test_whoever_has_grown_fully_meets_his_match(self):
@@ -213,13 +210,11 @@ class DuelsTest(ShippedPlayer):
         self.start("star10")
         self.ask("CG_Loading_Role")
         turn = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player))
-        team, own = formation.team(turn), rivals.rival(turn, role(turn)["roleKey"])
-        line_ups = {key: rivals.line_up(turn, key) for key in rivals.of_all_servers()}
-        strongest = sorted(line_ups, key=lambda key: -rivals.power(line_ups[key]))[:STRONGEST]
-        shares = [rivals.power(line_ups[key]) / rivals.power(team) for key in strongest]
+        own, others = Player(turn), [who(turn, key) for key in population.of_all_servers()]
+        strongest = sorted(others, key=lambda person: -person.power)[:STRONGEST]
+        shares = [person.power / own.power for person in strongest]
         self.assertTrue(0.65 < min(shares) and max(shares) < 1.05, shares)
-        lost = sum(not replays.recorded(turn, seed, team, line_ups[key], rivals.rival(turn, key), own)["iswin"]
-                   for key in strongest for seed in range(FIGHTS))
+        lost = sum(not replays.recorded(turn, seed, own, person)["iswin"] for person in strongest for seed in range(FIGHTS))
         self.assertTrue(0.04 < lost / FIGHTS / STRONGEST < 0.35, lost)
 
     def test_the_advised_soul_stones_suit_the_heroes(self):

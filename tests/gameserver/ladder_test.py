@@ -68,6 +68,13 @@ class LadderTest(Days):
         self.assertEqual((rival["name"], rival["fightPower"]), (seen["name"], sum(hero["fightPower"] for hero in seen["heroList"])))
         self.assertTrue(all(hero["baseHp"] and hero["baseAttack"] for hero in seen["heroList"]))
 
+    def test_the_best_show_their_heroes_in_costume_and_with_their_bonds(self):
+        ranked = dict(self.ask("CG_Show_Ladder_Match_Rank"))["GC_Show_Ladder_Match_Rank"]["ladderMatchRankList"]
+        heroes = [hero for each in ranked
+                  for hero in dict(self.ask("CG_Show_Ladder_HeroInfo", uid=each["rolekey"]))["GC_Show_Ladder_HeroInfo"]["info"]["heroList"]]
+        for field in "skinList", "finishFateIds":
+            self.assertTrue(any(hero.get(field) for hero in heroes), field)
+
     def test_the_same_players_wear_the_medals_before_and_after_the_first_look(self):
         self.go_to_monday(13 * kit.HOUR)
         for weeks in 0, 1, 3:

@@ -6,7 +6,7 @@ from fixtures import Days
 from game_tables import Record
 import kit
 from kit import Kind, table
-from rules import mail
+from rules import mail, treasure_search
 
 
 GOLD_LETTER = 40003  # one of veteran's, with 50,000 gold
@@ -73,13 +73,16 @@ class MailTest(Days):
         self.ask("CG_Loading_Role")
 
         def win_labyrinth(run):
-            run.update(scores=[500] * 3, over=1)
+            """Without stepping out of it."""
+            run.update(scores=[500] * 3, at=[2, len(run["layers"][2]) - 1, 0])
+            run["layers"][2][-1][0]["status"] = 1
 
         def win_board(state):
             state["board"]["state"] = 1
 
         def find_treasure(state):
-            state["map"] = {"rewardList": [kit.reward(Kind.Diamond, 0, 50)]}
+            """With the whole map, but without a step towards it."""
+            state["taken"] = list(range(1, 10))
 
         modes = (("CG_Show_Lamp_Info", "labyrinth", "function_labyrinth", win_labyrinth),
                  ("CG_Elitenew_Info", "ruri_chess", "function_paper_chess", win_board),
@@ -97,7 +100,9 @@ class MailTest(Days):
             with self.subTest(days=days):
                 self.start("reveller")
                 self.ask("CG_Show_Treasure")
-                self.player.state["treasure_search"]["map"] = {"rewardList": [kit.reward(Kind.Diamond, 0, 50), kit.reward(Kind.SearchTreasureScore, 0, 9)]}
+                self.player.state["treasure_search"]["map"] = {
+                    "currentPos": treasure_search.LAST, "secretMapList": [],
+                    "rewardList": [kit.reward(Kind.Diamond, 0, 50), kit.reward(Kind.SearchTreasureScore, 0, 9)]}
                 self.pass_time(days * kit.DAY)
                 self.ask("CG_Sys_GetTime")
                 letter = next(each for each in self.player.answers["GC_Get_Email_List"]["getEmailList"] if each["title"] == "function_treasure_search")

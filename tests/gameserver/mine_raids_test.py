@@ -7,8 +7,8 @@ import clock
 import kit
 from game import Login
 from rules import formation, heroes, mine_raids, mines
-from rules.shared import rivals
 from rules.mines import ACCEPT, ALL_PLACES_TAKEN, EVENT_EVERY, EVENTS, REFUSE, ROB, SEIZE
+from rules.people import line_ups, who
 
 
 class MineRaidsTest(Days):
@@ -65,7 +65,7 @@ class MineRaidsTest(Days):
         page = dict(self.ask("CG_Tab_Data", tab=1, areaId=1))["GC_Tab_Data"]["mineList"]
         free = next(row.ID for row in mine_raids.mines() if row.ID not in [mine["mineId"] for mine in page])
         self.assertTrue(self.granted("CG_Mine_Occupy", mineId=free))
-        self.enterContext(mock.patch.object(rivals, "weakened", lambda team, by: [hero | {"hp": hero["hp"] * 100} for hero in team]))
+        self.enterContext(mock.patch.object(line_ups, "weakened", lambda team, by: [hero | {"hp": hero["hp"] * 100} for hero in team]))
         for hours, risk, attacks in (5, 1, 0), (2, 1, 1), (4, 1, 1), (2, 1, 2), (8, 0, 2):  # the player keeps his mine
             self.enterContext(mock.patch.object(mine_raids, "RISK", risk))
             self.pass_time(hours * kit.HOUR)
@@ -130,7 +130,7 @@ class MineRaidsTest(Days):
         attack = self.player.state["reports"]["kept"][-1]
         fresh = {hero["key"]: hero["fightPower"] for hero in self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"]}
         left = 10_000 - kit.table("produceTemplateVO")[9].fatigue
-        self.assertEqual(sum(fresh[hero["key"]] for hero in attack["teams"]["right"]) * left // 10_000, rivals.power(attack["teams"]["right"]))
+        self.assertEqual(sum(fresh[hero["key"]] for hero in attack["teams"]["right"]) * left // 10_000, line_ups.power(attack["teams"]["right"]))
 
     def test_the_ore_of_a_shift_comes_home_by_itself(self):
         self.enterContext(mock.patch.object(mine_raids, "RISK", 0))
@@ -262,7 +262,7 @@ class MineRaidsTest(Days):
         self.ask("CG_Loading_Role")
         self.operate()
         turn = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player))
-        shares = {int(mine): rivals.power(rivals.line_up(turn, key)) / formation.power(turn) for mine, key in self.player.state["mines"]["holders"].items()}
+        shares = {int(mine): who(turn, key).power / formation.power(turn) for mine, key in self.player.state["mines"]["holders"].items()}
         for row in mines.maps():
             held = [share for mine, share in shares.items() if mine in mines.spots(row)]
             self.assertTrue(held)
@@ -328,7 +328,7 @@ class MineRaidsTest(Days):
     @staticmethod
     def defence(strength):
         """Whoever is weak is alone, too."""
-        return mock.patch.object(rivals, "weakened", lambda team, by: [
+        return mock.patch.object(line_ups, "weakened", lambda team, by: [
             hero | {name: int(hero[name] * strength) for name in ("hp", "attack")} for hero in (team if strength > 1 else team[-1:])])
 
     def robberies(self):
@@ -342,7 +342,7 @@ class MineRaidsTest(Days):
         self.ask("CG_Mineral_Operate", operateStatus=REPORTS, mineralMapId=1)
         first, *_, last = [report["teams"]["right"] for report in self.robberies()]
         self.assertEqual([team, team], [[hero["key"] for hero in each] for each in (first, last)])
-        self.assertEqual(rivals.power(first) * 76 // 100, rivals.power(last), "3% for each of eight hours")
+        self.assertEqual(line_ups.power(first) * 76 // 100, line_ups.power(last), "3% for each of eight hours")
 
     def test_whoever_has_guarded_a_mine_is_free_once_it_is_left(self):
         turn = kit.Turn(self.player, None)

@@ -41,7 +41,15 @@ class MoneyTreeTest(Days):
         self.ask("CG_Sys_GetTime")
         gems = self.gems()
         self.assertTrue(self.granted("CG_Award_GoldTree", treeLv=1, isDouble=False, awardCount=30))
-        self.assertEqual((gems + 30, []), (self.gems(), self.returned()))
+        self.assertEqual((gems + 30, [self.pot * 4 // 5]), (self.gems(), self.returned()), "four trees are left")
+
+    def test_one_that_is_cut_off_at_its_end_is_paid_back_with_the_pot(self):
+        self.player.state["activities"][str(money_tree.EVENT)].update(endTime=kit.now() + kit.MINUTE, renews=False)
+        self.ask("CG_Challenge_GoldTree", treeLv=1, isDouble=False)
+        for minutes in 2, 10, 10:
+            self.pass_time(minutes * kit.MINUTE)
+            self.ask("CG_Sys_GetTime")
+        self.assertEqual(self.pot + 20, sum(self.returned()))
 
 
 if __name__ == "__main__":

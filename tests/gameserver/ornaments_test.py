@@ -3,7 +3,7 @@ from fixtures import Days, kit, mock, unittest
 from clock import until_day
 from rules import ornaments_raids
 from rules.ornaments_raids import FIRST_ROBOT, FIVE_FIGHTS, MOST_RAIDS, TRUCES
-from rules.shared import rivals
+from rules.people import opponents, who
 
 
 class OrnamentsTest(Days):
@@ -64,7 +64,7 @@ class OrnamentsTest(Days):
             self.assertEqual({0} if has_truce else {0, 1}, set(losses))
             self.assertEqual(sum(losses), self.letters("function_ornament_raids"))
             turn = kit.Turn(self.player, None)
-            able = {rivals.rival(turn, key)["name"] for key in rivals.who_match(turn, rivals.within_reach(turn, at_home=True), 50)}
+            able = {who(turn, key).name for key in opponents.who_match(turn, opponents.within_reach(turn, at_home=True), 50)}
             for letter in self.player.answers["GC_Get_Email_List"]["getEmailList"]:
                 if letter["content"] == "Ornament_PieceTaken":
                     raider, ornament = letter["contentParamList"]

@@ -6,7 +6,8 @@ from fixtures import Days
 import kit
 from game_tables import table
 from kit import Kind
-from rules.shared import rivals
+from rules import guide
+from rules.people import population, strangers
 
 
 class RoleTest(Days):
@@ -46,6 +47,14 @@ class RoleTest(Days):
         self.start("newcomer")
         self.player.answers["GC_Loading_Role"]["roleInfoBean"]["vipLv"] = 4
         self.assertIn({"openFunctionId": SPEED}, self.login("GC_Load_OpenFunction")["openFunctionList"])
+
+    def test_the_tutorial_pays_once(self):
+        self.start("newcomer")
+        gems = lambda: self.login("GC_Loading_Role")["roleResBean"]["diamond"]
+        before = gems()
+        for step in 200, 1, 200:
+            self.ask("CG_Sync_Newguide", step=step, detailedStep=1)
+        self.assertEqual(guide.TUTORIAL_GEMS, gems() - before)
 
     def test_what_opens_with_a_card_is_announced_before(self):
         GEAR_BAG = 10  # its card waits for the first gear
@@ -157,7 +166,7 @@ class RoleTest(Days):
         self.ask("CG_Loading_Role")
         taken = self.player.state["neighbours"]["list"][0]["name"]
         before = self.belongings()
-        for name, granted in (taken, False), (f" {taken.upper()}", False), (rivals.stranger_name(rivals.strangers(1)[0]), False), ("", False), ("Snuffer", True):
+        for name, granted in (taken, False), (f" {taken.upper()}", False), (strangers.name(population.strangers(1)[0]), False), ("", False), ("Snuffer", True):
             self.assertEqual(granted, self.granted("CG_Rename", name=name), name)
             self.assertTrue(granted or before == self.belongings(), "nothing is paid for a refused name")
         self.assertEqual("Snuffer", self.login("GC_Loading_Role")["roleInfoBean"]["name"])

@@ -5,7 +5,7 @@ import sys
 import unittest
 from unittest import mock
 
-from fixtures import CODEC, SERVER, SmallWorld
+from fixtures import CODEC, SERVER, ShippedPlayer, SmallWorld
 import clock
 import kit
 import services
@@ -34,6 +34,13 @@ class ShippedSamplesTest(unittest.TestCase):
         samples = Samples(CODEC)
         self.assertEqual([], [twice for name in samples.players() for twice in keys_twice(samples.player(name)["answers"])])
 
+    def test_everybody_has_the_points_of_his_vip_level(self):
+        levels = {row.vipLv: row.vipIntegral for row in table("VipTemplateVO").rows}
+        for name in Samples(CODEC).players():
+            role = Samples(CODEC).player(name)["answers"]["GC_Loading_Role"]["roleInfoBean"]
+            level, points = role.get("vipLv", 0), role.get("vipIntegral", 0)
+            self.assertEqual(level, max(each for each, least in levels.items() if least <= points), name)
+
     def test_all_that_neighbours_say_can_be_translated(self):
         state = Samples(CODEC).player("keeper")["state"]
         said = [text.removeprefix("[hero] ").removeprefix("[gear] ") for _, text in state["sayings"]["talk"] + state["sayings"]["replies"]]
@@ -50,6 +57,16 @@ class ShippedSamplesTest(unittest.TestCase):
             # The server inherits the error stream, which is read to its end.
             subprocess.run([sys.executable, "-c", parent, SERVER, "--port", "0"],
                            stderr=subprocess.PIPE, timeout=60, check=True)
+
+
+class SampleReportsTest(ShippedPlayer):
+    def test_the_fights_that_samples_tell_of_can_be_watched(self):
+        for name in ("veteran", "star2"):
+            self.start(name)
+            self.login("GC_Loading_Role")
+            for report in self.player.state["reports"]["kept"]:
+                with self.subTest(name, id=report["id"]):
+                    self.assertTrue(self.granted("CG_PVP_Battle_Report", pvpType=0, pvpBattleId=report["id"]))
 
 
 class AnswersTest(SmallWorld):

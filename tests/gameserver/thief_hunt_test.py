@@ -97,6 +97,19 @@ class ThiefHuntTest(Days):
             times, before = times + bool(weakened), len(thrown)
         self.assertGreater(times, 3)
 
+    def test_the_news_tell_who_has_caught_a_thief(self):
+        self.start("reveller")
+        self.ask("CG_Loading_Role")
+        self.player.state["activities"][str(thief_hunt.EVENT)].update(startTime=kit.now(), endTime=kit.now() + 6 * kit.DAY)
+        self.ask("CG_Tumbling_Choose_Team_ILR")
+        told = {}
+        for _ in range(5 * 24):
+            self.pass_time(kit.HOUR)
+            for each in dict(self.ask("CG_Tumbling_FightRecord_ILR"))["GC_Tumbling_FightRecord_ILR"]["fightRecordList"]:
+                if each["operationType"] == thief_hunt.CAUGHT:
+                    told.setdefault(each["bossId"], set()).add(each["roleName"])
+        self.assertEqual([1, 1, 1], [len(told.get(thief, ())) for thief in (1, 2, 3)])
+
     def hunt(self, team, draws):
         """A whole one, with this number of draws for gems on each day. Returns the player's places, and the thieves who were caught."""
         self.start("reveller")

@@ -6,7 +6,7 @@ import kit
 from game import Login
 from kit import table
 from rules import twin_towers
-from rules.shared import replays, rivals
+from rules.people import Robot, line_ups, replays
 
 
 class TwinTowersTest(Days):
@@ -30,8 +30,8 @@ class TwinTowersTest(Days):
 
         def won(id, strength):
             level = table("DoubleTowerTemplateVO")[id]
-            return sum(replays.against_monsters(turn, key, rivals.team(turn, key, 6, strength), twin_towers.enemies(level, 2),
-                                                twin_towers.guard(level, 2), {"lv": 1})["iswin"] for key in range(FIGHTS))
+            return sum(replays.recorded(turn, key, Robot(turn, 0, team=line_ups.made_up(key, 6, strength)),
+                                        twin_towers.guard(turn, level, 2))["iswin"] for key in range(FIGHTS))
         for boss, strength in (15, 60), (30, 90):
             self.assertAlmostEqual(won(boss - 1, strength), won(boss, strength), delta=FIGHTS / 4)
 
@@ -42,7 +42,7 @@ class TwinTowersTest(Days):
                 heroes = [hero["heroModelId"] for fight in passer["teamClimbFightList"] for hero in fight["otherHeroList"]]
                 self.assertEqual(len(set(heroes)), len(heroes), heroes)
             turn = kit.Turn(self.player, None)
-            weakest = min(sum(map(rivals.power, twin_towers.passers_teams(turn, level, key))) for key in twin_towers.passers(turn, level.ID))
+            weakest = min(sum(map(line_ups.power, twin_towers.passers_teams(turn, level, key))) for key in twin_towers.passers(turn, level.ID))
             self.assertEqual(weakest, shown["lowestTeamClimbPlayer"]["fightPower"])
             self.player.state["twin_towers"] = {"level": level.ID}
             told = dict(self.ask("CG_Show_TeamClimb_Info"))["GC_Show_TeamClimb_Info"]

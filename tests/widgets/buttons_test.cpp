@@ -103,6 +103,32 @@ TEST_F(ButtonsTest, WhoTapsAShowAwaySpendsNothing) {
   EXPECT_EQ(tap_on(), 1) << "back from its request";
 }
 
+TEST_F(ButtonsTest, AnImpatientFingerPressesNothingThatComesUnderIt) {
+  auto& strengthen = Make<UIButton3>("strengthen");
+  auto& several = Make<UIButton3>("several times");
+  int spent = 0;
+  several.onClick.Add(Callback<>([&] { ++spent; }));
+  const auto show = [&](bool next) {
+    strengthen.node().SetActive(!next);
+    several.node().SetActive(next);
+  };
+  constexpr int kFrames = 60;  // of a second with five taps
+  for (const bool settles : {false, true}) {
+    several.settles = settles;
+    for (int comes = 3; comes < kFrames; comes += 3) {
+      show(false);
+      Frames(10, 0.1);
+      for (int frame = 0; frame < kFrames; ++frame) {
+        if (frame == comes) show(true);
+        if (frame % 12 == 0) Down({});
+        if (frame % 12 == 3) Up({});
+        Frame(1.0 / kFrames);
+      }
+      EXPECT_EQ(std::exchange(spent, 0), 0) << "settles: " << settles << ", after " << comes << " frames";
+    }
+  }
+}
+
 TEST_F(ButtonsTest, ItsStateColoursTheCaptionAndHidesItsEffects) {
   Node& node = NewNode("buy");
   auto& caption = Add<UILabel>("caption", &node);

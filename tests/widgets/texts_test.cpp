@@ -3,6 +3,7 @@
 #include "engine/device.h"
 #include "support/interface.h"
 #include "widgets/safe_area.h"
+#include "widgets/screen_points.h"
 #include "widgets/texts/image_num.h"
 #include "widgets/tips/pop_tips.h"
 #include "widgets/waiting/lines.h"
@@ -118,6 +119,7 @@ TEST_F(TextsTest, KeepsClearOfACutOut) {
     places[safe] = widget.node().Position().x;
   }
   EXPECT_FLOAT_EQ(places[1] - places[0], 60);  // whatever the size of the cut-out
+  EXPECT_EQ(KeepOnScreen({-630, 0}, {400, 200}, {1280, 720}), Vec2(-380, 0));
 
   auto& bars = Add<UISafeAreaPanel>("bars");
   bars.showObj = &NewNode("shown", &bars.node());

@@ -139,7 +139,7 @@ def closes(topic, period):
 
 
 def load_rules(messages):
-    for path in sorted((FOLDER / "rules").rglob("*.py")):
+    for path in sorted((FOLDER / "rules").rglob("[!_]*.py")):
         importlib.import_module(".".join(path.relative_to(FOLDER).with_suffix("").parts))
     for name, function in RULES.items():
         if name not in messages.requests:

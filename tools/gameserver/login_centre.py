@@ -9,7 +9,7 @@ import secrets
 import sys
 
 import filling
-from clock import now
+from clock import DAY, HOUR, now
 from kept import before, put_aside, stamp, write_whole
 from player import FIRST_UID
 from samples import read_json
@@ -19,7 +19,7 @@ CLOSED, NEW, BUSY = 0, 1, 2
 SERVERS = dict(enumerate(zip(filling.SERVERS, (CLOSED, BUSY, NEW)), 1))
 HOME = max(SERVERS)
 PLAYERS_PER_SERVER = 1_000_000
-REPAIR = 24 * 3600 * 1000  # that one takes, until the next begins
+REPAIR = 22 * HOUR  # how long that of a day takes
 NOTICES = read_json(pathlib.Path(__file__).with_name("notices.json"))  # by the language's number
 LOGIN_EXPIRED, SERVER_CLOSED = 20001, 20003
 ENGLISH = "10"
@@ -29,6 +29,12 @@ NO_NAME, NO_PASSWORD, NAME_TAKEN = "1003", "1004", "16"
 CODE_SENT, NO_ADDRESS, ADDRESS_TAKEN = "2100", "2101", "2106"
 PASSWORD_SENT, UNKNOWN_NAME, OTHER_ADDRESS, WRONG_CODE = "2400", "2408", "2411", "2409"
 EASILY_READ = "abcdefghjkmnpqrstuvwxyz23456789"
+
+
+def state_of(server):
+    """One is closed until the day's repair has ended."""
+    state = SERVERS[server][1]
+    return BUSY if state == CLOSED and now() % DAY >= REPAIR else state
 
 
 def digest(secret, salt):
@@ -162,7 +168,7 @@ class LoginCentre:
         """(refusal or 0, whether it is a guest)"""
         if not self.proves(uid, code):
             return LOGIN_EXPIRED, False
-        if server not in SERVERS or SERVERS[server][1] == CLOSED:
+        if server not in SERVERS or state_of(server) == CLOSED:
             return SERVER_CLOSED, False
         account = self.with_uid(uid)
         account["servers"] = [each for each in account["servers"] if each != server] + [server]
@@ -271,8 +277,8 @@ class LoginCentre:
         return str(success)
 
     def stop_notice(self, fields):
-        closed = any(str(id) == fields.get("serverId") and state == CLOSED for id, (_, state) in SERVERS.items())
-        left = REPAIR - now() % REPAIR
+        closed = any(str(id) == fields.get("serverId") and state_of(id) == CLOSED for id in SERVERS)
+        left = REPAIR - now() % DAY
         return f"36001&Maintenance_Title&Maintenance_Info&{left if closed else 0}"
 
     def notice(self, fields):
@@ -305,4 +311,4 @@ class LoginCentre:
 
 
 def server_list(port):
-    return ";".join(["200", *(f"{id},{name},127.0.0.1,{port},{state},0" for id, (name, state) in SERVERS.items())])
+    return ";".join(["200", *(f"{id},{name},127.0.0.1,{port},{state_of(id)},0" for id, (name, _) in SERVERS.items())])

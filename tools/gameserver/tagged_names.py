@@ -3,7 +3,7 @@ import functools
 import re
 
 from filling import CLUBS, PEOPLE
-from rules.shared import rivals
+from rules.people import clubs, strangers
 
 TAGGED = "[u]Anna"
 BEFORE, BEHIND = r"(?:^|(?<=[|,;#&]))", r"(?=$|[|,;#&])"  # a log's values stand in one text
@@ -11,8 +11,8 @@ BEFORE, BEHIND = r"(?:^|(?<=[|,;#&]))", r"(?=$|[|,;#&])"  # a log's values stand
 
 @functools.cache
 def pattern(others):
-    firsts, lasts = rivals.FIRST_NAMES, sum(rivals.RARER_NAMES, rivals.LAST_NAMES)
-    single = "|".join(map(re.escape, {*PEOPLE, *CLUBS, *rivals.CLUBS, *others} - {""}))
+    firsts, lasts = strangers.FIRST_NAMES, sum(strangers.RARER_NAMES, strangers.LAST_NAMES)
+    single = "|".join(map(re.escape, {*PEOPLE, *CLUBS, *clubs.CLUB_NAMES, *others} - {""}))
     return re.compile(f"{BEFORE}(?:(?:{'|'.join(firsts)}) (?:{'|'.join(lasts)})|{single}){BEHIND}")
 
 

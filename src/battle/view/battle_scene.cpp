@@ -251,7 +251,11 @@ void BattleScene::EnterPhase(EBattleState phase) {
   SelectPost(std::nullopt);
   HideAim();
   camera_->node().GetComponent<UIScreenBackgroundDrag>()->Enable(phase != EBattleState::ANIMATION);
-  if (phase == EBattleState::FORMATIONS) shake_->Reset();
+  if (phase == EBattleState::FORMATIONS) {
+    shake_->Reset();
+    // Whoever comes from the city still hears its music.
+    if (AudioMgr::CurrentMusic() == 0) AudioMgr::PlayBackGround(AudioMgr::MUSIC_CITY);
+  }
   if (phase == EBattleState::FIGHTING) AudioMgr::PlayBackGround(music_);
   if (phase == EBattleState::END) EndFightPace();
 }

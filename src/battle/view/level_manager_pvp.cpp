@@ -74,7 +74,7 @@ void DressBoss(std::vector<replay::HeroEntry>& team) {
     if (!row || hero.fightCap != kBossPower) continue;
     hero.model = boss->model;
     hero.faces = {boss->faceID1, boss->faceID2, boss->faceID3, boss->faceID4};
-    hero.height = TruncTo<int32_t>(static_cast<float>(row->high) *
+    hero.height = TruncTo<int32_t>(static_cast<float>(boss->high) *
                                    (boss->scale == 0 ? 1 : StaticDataCenter::GetPercent(boss->scale)));
   }
 }

@@ -179,10 +179,10 @@ void ActivityDetails::ReceiveDoubleWar(const Shared<GC_Show_DoubleWarDetail_Msg>
   Publish(EmDataType::OperationActivityShowItemDetail, {activity});
 }
 
-void ActivityDetails::RequestActivityDetail(ActivityType type) {
+void ActivityDetails::RequestActivityDetail(ActivityType type, bool needWait) {
   const Activity activity = ListedActivities::GetActivityByTYpe(type);
   if (activity && !activity->HasEnded())
-    ActivityCGMessage::CG_Show_ActivityDetail(activity->activityListData->activityId);
+    ActivityCGMessage::CG_Show_ActivityDetail(activity->activityListData->activityId, needWait);
 }
 
 bool ActivityDetails::HasReward(ActivityType type) {

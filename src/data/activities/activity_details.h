@@ -28,7 +28,7 @@ class ActivityDetails : public ActivityStore {
   static void ShowActivityDetail(const Shared<GC_Show_Daily_Deal_Detail_Msg>& msg);
   static void ShowActivityDetail(const Shared<GC_Show_NoGlobalNormalDetail_Msg>& msg);
   static void ReceiveDoubleWar(const Shared<GC_Show_DoubleWarDetail_Msg>& msg);
-  static void RequestActivityDetail(ActivityType type);  // if one is listed
+  static void RequestActivityDetail(ActivityType type, bool needWait = true);  // if one is listed
   // Without any detail, an activity counts as having a reward on a new day.
   static bool HasReward(ActivityType type);
   static Shared<ActivityItemBean> GetActivityItemBeanById(const GC_Show_ActivityDetail_Msg& activityDetailMsg,

@@ -17,7 +17,6 @@
 #include "data/publish.h"
 #include "data/role/city_buttons.h"
 #include "enums/data_types.h"
-#include "panels/MainCityPanel.h"
 #include "panels/OperationComebackRolePanel.h"
 #include "panels/OperationLevelPreferentialPanel.h"
 #include "panels/OperationLevelRecommendedPanel.h"
@@ -125,11 +124,8 @@ int32_t LevelOffers::PlaceOfStageGift(int32_t tempId) {
 
 void LevelOffers::ReceiveComebackRole(const Shared<GC_Comeback_Role_Msg>& msg) {
   State().comebackRoleMsg = msg;
-  switch (ComebackStatus{msg->status}) {
-    case ComebackStatus::Over: return CloseLocalPanel(panels::OperationComebackRolePanel);
-    case ComebackStatus::Offered:
-      if (IsLocalPanelOpen(panels::MainCityPanel)) Open(panels::OperationComebackRolePanel);
-  }
+  if (ComebackStatus{msg->status} == ComebackStatus::Over)
+    CloseLocalPanel(panels::OperationComebackRolePanel);
 }
 
 bool LevelOffers::IsComebackOffered() {

@@ -37,7 +37,6 @@ class LevelOffers : public ActivityStore {
   static bool IsStageGiftFinished();
   static Shared<SeckillGiftInfo> FindStageGift(int32_t tempId);
   static int32_t PlaceOfStageGift(int32_t tempId);  // -1 for another
-  // Opens the gift at once if the player is in the city; otherwise that does so once he is there.
   static void ReceiveComebackRole(const Shared<GC_Comeback_Role_Msg>& msg);
   static bool IsComebackOffered();
 };

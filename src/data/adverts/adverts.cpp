@@ -22,14 +22,14 @@ namespace {
 
 PerLogin<AdvertManager::Events> advert_events;
 
-// Off while it lives, if it was on.
+// No music while it lives. The player's switch stays on, since the game may end under a film.
 class Silence {
  public:
   Silence() {
-    if (was_on_) AudioMgr::SetMusicOn(false);
+    if (was_on_) AudioMgr::LetMusicPlay(false);
   }
   ~Silence() {
-    if (was_on_) AudioMgr::SetMusicOn(true);
+    if (was_on_) AudioMgr::LetMusicPlay(true);
   }
   Silence(const Silence&) = delete;
 

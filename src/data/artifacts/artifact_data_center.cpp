@@ -1,10 +1,13 @@
 #include "data/artifacts/artifact_data_center.h"
 
+#include <memory>
+
 #include "core/lifetime.h"
 #include "data/bag/bag_dots.h"
 #include "data/dots/dots.h"
 #include "data/feedback/feedback_data_center.h"
 #include "data/heroes/hero_dots.h"
+#include "data/items/after_rewards.h"
 #include "data/login_timers.h"
 #include "data/missing_rows.h"
 #include "data/open_panels.h"
@@ -12,6 +15,8 @@
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
 #include "enums/data_types.h"
+#include "framework/panels/open_in.h"
+#include "framework/ui_context.h"
 #include "panels/ArtifactAdvanceSuccessPanel.h"
 #include "panels/ArtifactInheritanceInfoPanel.h"
 #include "panels/ArtifactInheritancePanel.h"
@@ -105,7 +110,11 @@ void ArtifactDataCenter::ShowHeldAdvance() {
   const auto before = std::exchange(artifact_state->oldDataCache, nullptr);
   const auto after = std::exchange(artifact_state->newDataCache, nullptr);
   if (!before || !after) return;
-  StartLoginTimer("ArtifactAdvance", 0, [=] { Open(panels::ArtifactAdvanceSuccessPanel, before, after); });
+  StartLoginTimer("ArtifactAdvance", 0, [=, held = std::make_shared<RewardsHeld>()] {
+    const auto opening =
+        OpenIn(UIPanelManagerLocal::Instance(), panels::ArtifactAdvanceSuccessPanel, before, after);
+    opening.OnCompleted([held] {});  // by then the screen holds them
+  });
 }
 
 void ArtifactDataCenter::ReceiveArtifactInBag(Records records) {

@@ -1,7 +1,6 @@
 #include "data/battle_hymn/lost_battle_hymn_data_center.h"
 
 #include <algorithm>
-#include <tuple>
 #include <utility>
 
 #include "core/lifetime.h"
@@ -43,25 +42,37 @@ int32_t FirstHeroOfOutpostRobot(int32_t robotId) {
   return robot ? HeroOfRobot(robot->hero1) : 0;
 }
 
+Shared<OneLevelData> LevelOf(const elegyOutpostTemplateVO& row) {
+  using enum OutpostState;
+  const auto level = MakeShared<OneLevelData>();
+  level->levelData = &row;
+  level->levelRewardData = Hymn::GetLevelRewardData(row.ID);
+  const int32_t current = hymn->CurrentLevelID;
+  level->state = row.ID > current ? NotOpen : row.ID == current && !Hymn::AreAllWon() ? Current : Won;
+  return level;
+}
+
 void SetHymnProgress(int32_t level, const Shared<MineralMaster>& robot) {
   robot->heroBeanList->clear();
   robot->roleName = Localization::Get(robot->roleName);
   hymn->CurrentRobotData = robot;
   hymn->CurrentLevelID = level;
-  hymn->CurrentChapterID = Hymn::GetChapterID(level);
-  hymn->CurrentChapterData = Hymn::GetOneChapterData(hymn->CurrentChapterID);
-  Hymn::BuildAllChapters();
+  hymn->AllChapterData.clear();
+  for (int32_t id = 1; id <= Hymn::CurrentChapter(); ++id) {
+    const auto& chapter = hymn->AllChapterData.emplace_back(MakeShared<OneChpaterData>());
+    chapter->chapterData = Hymn::GetChapterData(id);
+    for (const auto* row : AllBy<&elegyOutpostTemplateVO::passagesID>(id))
+      chapter->levelList.push_back(LevelOf(*row));
+  }
 }
 
 // The book opens with this level afterwards, unless the fight is refused.
-RequestEnded BeginHymnFight(int32_t level, int32_t chapter, std::string report) {
-  const std::pair before(hymn->CacheCurrentLevelID, hymn->CacheCurrentChapterID);
-  hymn->CacheCurrentLevelID = level;
-  hymn->CacheCurrentChapterID = chapter;
+RequestEnded BeginHymnFight(int32_t level, std::string report) {
+  const int32_t before = std::exchange(hymn->foughtLevel, level);
   return BeginFight({.type = BattleType::LOSTBATTLEHYMN,
                      .back = {.panel = panels::UILostBattleHymnPanel, .function = kHymnFunction},
                      .report = std::move(report)},
-                    [before] { std::tie(hymn->CacheCurrentLevelID, hymn->CacheCurrentChapterID) = before; });
+                    [before] { hymn->foughtLevel = before; });
 }
 
 const AnswerHandlers kHymnHandlers{Hymn::ReceiveLostBattleHymnData, Hymn::ReceiveLostBattleHymnUpdateData};
@@ -82,29 +93,25 @@ void LostBattleHymnDataCenter::ReceiveLostBattleHymnData(const Shared<GC_Request
 }
 
 void LostBattleHymnDataCenter::ReceiveLostBattleHymnUpdateData(const Shared<GC_Update_Elegy_Msg>& msg) {
-  const int32_t old_chapter = State().CurrentChapterID;
+  const int32_t old_chapter = CurrentChapter();
   State().AllLevelData.Upsert(msg->elegyHistoryBean);
   SetHymnProgress(msg->nowPassId, msg->monster);
-  State().OpenNewChapter = old_chapter < State().CurrentChapterID;
+  State().OpenNewChapter = old_chapter < CurrentChapter();
   Publish(EmDataType::LostBattleHymnUpdateData, {msg->elegyHistoryBean});
 }
 
 void LostBattleHymnDataCenter::Fight(int32_t levelId) {
   ElegyCGMessage::CG_Request_Elegy(kFightOutpost, levelId,
                                    CommonFormation::GetFormation(CommonFormation::PVPClimbTowerTag), true,
-                                   BeginHymnFight(levelId, State().CurrentChapterID, {}));
+                                   BeginHymnFight(levelId, {}));
 }
 
 void LostBattleHymnDataCenter::Replay(int32_t levelId, const ElegyVideoBean& video) {
   constexpr int32_t kHymnReport = 62;
-  PvpCGMessage::CG_PVP_Battle_Report_Other(
-      video.roleId, kHymnReport, video.videoId, true,
-      BeginHymnFight(levelId, GetChapterID(levelId), std::to_string(video.videoId)));
+  PvpCGMessage::CG_PVP_Battle_Report_Other(video.roleId, kHymnReport, video.videoId, true,
+                                           BeginHymnFight(levelId, std::to_string(video.videoId)));
 }
 
-void LostBattleHymnDataCenter::ForgetFight() {
-  State().CacheCurrentLevelID = State().CacheCurrentChapterID = 0;
-}
 bool LostBattleHymnDataCenter::TakeFirstLook() { return !std::exchange(State().OpenDetailPanelFlag, true); }
 LostBattleHymnDataCenter::News LostBattleHymnDataCenter::TakeNews() {
   return {std::exchange(State().IsLevelWin, false), std::exchange(State().OpenNewChapter, false)};
@@ -137,38 +144,9 @@ Shared<List<Shared<RewardData>>> LostBattleHymnDataCenter::GetRewardListFromTemp
   return (row ? Rewards(row->rewards()) : Rewards()).ToRewardData();
 }
 
-Shared<OneLevelData> LostBattleHymnDataCenter::GetOneLevelData(int32_t levelId) {
-  auto level = MakeShared<OneLevelData>();
-  level->levelData = OutpostRow(levelId);
-  if (!level->levelData) return level;
-  const int32_t current = State().CurrentLevelID;
-  const bool is_last = level->levelData->nextOutpost == kNoNextOutpost;
-  const bool ends_all = levelId == current && is_last && NoteAllCleared(levelId);
-  level->levelRewardData = GetLevelRewardData(levelId);
-  level->IsCurrentLevel = levelId == current && !ends_all;
-  level->IsWinLevel = levelId < current || ends_all;
-  level->IsNotOpen = levelId > current;
-  return level;
-}
-
-Shared<OneChpaterData> LostBattleHymnDataCenter::GetOneChapterData(int32_t chapterId) {
-  auto chapter = MakeShared<OneChpaterData>();
-  chapter->chapterData = GetChapterData(chapterId);
-  for (const auto* row : AllBy<&elegyOutpostTemplateVO::passagesID>(chapterId))
-    chapter->levelList.push_back(GetOneLevelData(row->ID));
-  return chapter;
-}
-
-void LostBattleHymnDataCenter::BuildAllChapters() {
-  State().AllChapterData.clear();
-  for (int32_t id = 1; id <= State().CurrentChapterID; ++id)
-    State().AllChapterData.push_back(GetOneChapterData(id));
-}
-
-bool LostBattleHymnDataCenter::NoteAllCleared(int32_t levelId) {
-  if (!GetLevelRewardData(levelId)) return false;
-  State().CompleteAllLevel = true;
-  return true;
+bool LostBattleHymnDataCenter::AreAllWon() {
+  const auto current = OutpostRow(State().CurrentLevelID);
+  return current && current->nextOutpost == kNoNextOutpost && GetLevelRewardData(current->ID);
 }
 
 Shared<OneChpaterData> LostBattleHymnDataCenter::GetChapterDataByChapterID(int32_t chapterId) {
@@ -188,7 +166,7 @@ Shared<OneLevelData> LostBattleHymnDataCenter::GetLevelDataByLevelID(int32_t lev
 
 bool LostBattleHymnDataCenter::IsLastChapter() {
   const auto chapters = elegyPassagesTemplateVODataCenter::All();
-  return !chapters.empty() && chapters.back().ID == State().CurrentChapterID;
+  return !chapters.empty() && chapters.back().ID == CurrentChapter();
 }
 
 bool LostBattleHymnDataCenter::ChapterDataHaveReward(const OneChpaterData& chapterD) {

@@ -15,13 +15,15 @@ struct HeroTemplateVO;
 struct elegyOutpostTemplateVO;
 struct elegyPassagesTemplateVO;
 
-// One level as the screens show it; empty if its id has no row.
+enum class OutpostState { Won, Current, NotOpen };
+
+// One level as the screens show it.
 struct OneLevelData : Record {
   Shared<List<Shared<RewardData>>> GetRewardData() const;  // as won, or else as the table promises
 
   Ptr<const elegyOutpostTemplateVO> levelData;
   Shared<ElegyHistoryBean> levelRewardData;
-  bool IsCurrentLevel = false, IsWinLevel = false, IsNotOpen = false;
+  OutpostState state = OutpostState::NotOpen;
 };
 
 struct OneChpaterData : Record {
@@ -31,15 +33,13 @@ struct OneChpaterData : Record {
 
 // What lasts for one login.
 struct LostBattleHymnState {
-  int32_t CurrentLevelID = 0, CurrentChapterID = 0;
+  int32_t CurrentLevelID = 0;  // stays the last one when all are won
   Shared<MineralMaster> CurrentRobotData;
   Mirror<ElegyHistoryBean, &ElegyHistoryBean::passId> AllLevelData;  // the cleared levels
-  Shared<OneChpaterData> CurrentChapterData;
-  std::vector<Shared<OneChpaterData>> AllChapterData;  // up to the current one
-  bool CompleteAllLevel = false;
-  bool OpenNewChapter = false, IsLevelWin = false;             // until TakeNews()
-  bool OpenDetailPanelFlag = false;                            // after the first TakeFirstLook()
-  int32_t CacheCurrentLevelID = 0, CacheCurrentChapterID = 0;  // of the fight last started or replayed
+  std::vector<Shared<OneChpaterData>> AllChapterData;                // up to the current one
+  int32_t foughtLevel = 0;                                           // last started or replayed; 0: none
+  bool OpenNewChapter = false, IsLevelWin = false;                   // until TakeNews()
+  bool OpenDetailPanelFlag = false;                                  // after the first TakeFirstLook()
 };
 
 // Chapters of outposts, each held by a robot.
@@ -55,8 +55,8 @@ class LostBattleHymnDataCenter {
   static void Fight(int32_t levelId);  // with the climb tower's formation
   static void Replay(int32_t levelId, const ElegyVideoBean& video);
 
-  static void ForgetFight();    // its chapter is no longer the one to begin with
-  static bool TakeFirstLook();  // true once in a login
+  static void ForgetFight() { State().foughtLevel = 0; }  // its chapter is no longer the one to begin with
+  static bool TakeFirstLook();                            // true once in a login
   struct News {
     bool won = false, new_chapter = false;
   };
@@ -70,15 +70,11 @@ class LostBattleHymnDataCenter {
   static Ptr<const HeroTemplateVO> GetHeroData(int32_t robotId);
   static Shared<List<Shared<RewardData>>> GetRewardListFromTemplate(int32_t rewardId);
 
-  // These three build new views.
-  static Shared<OneLevelData> GetOneLevelData(int32_t levelId);
-  static Shared<OneChpaterData> GetOneChapterData(int32_t chapterId);
-  static void BuildAllChapters();
-
   static Shared<ElegyHistoryBean> GetLevelRewardData(int32_t levelId) {
     return State().AllLevelData.Find(levelId);
   }
-  static bool NoteAllCleared(int32_t levelId);  // sets CompleteAllLevel if that level is cleared
+  static int32_t CurrentChapter() { return GetChapterID(State().CurrentLevelID); }
+  static bool AreAllWon();
   static Shared<OneChpaterData> GetChapterDataByChapterID(int32_t chapterId);
   static int32_t GetCurrentChapterIndex(int32_t chapterId);  // -1 if it is not reached
   static Shared<OneLevelData> GetLevelDataByLevelID(int32_t levelId);

@@ -38,7 +38,7 @@ int32_t ReachedOutpost() { return LostBattleHymnDataCenter::State().CurrentLevel
 std::pair<int32_t, int64_t> RoomOrder(const OneRoomData& room) {
   if (room.roomDataByServer) return {0, room.roomDataByServer->startTime};
   const int64_t id = room.roomTemplateData->ID;
-  return room.CanOnHook ? std::pair(1, -id) : std::pair(2, id);
+  return room.State() == RoomState::Free ? std::pair(1, -id) : std::pair(2, id);
 }
 
 OnHook::Rooms SortedRooms(OnHook::Rooms rooms) {
@@ -55,15 +55,7 @@ Shared<List<Shared<RewardData>>> RoomOutput(std::span<const int32_t> kinds, std:
 }
 
 void SetRoomRecord(int32_t houseId, Shared<ElegyAutoBean> record) {
-  const auto room = OnHook::GetRoomDataByID(houseId);
-  if (!room) return;
-  room->roomDataByServer = std::move(record);
-  room->RefreshData();
-}
-
-void CountFreeRooms() {
-  on_hook_rooms->CanOnHookRoomNum =
-      OnHook::GetCanOnHookRoomTotalNum() - static_cast<int32_t>(on_hook_rooms->AllRoomDataByServer.size());
+  if (const auto room = OnHook::GetRoomDataByID(houseId)) room->roomDataByServer = std::move(record);
 }
 
 const AnswerHandlers kRoomHandlers{OnHook::ReceiveRedPointData, OnHook::ReceiveInitData,
@@ -71,11 +63,9 @@ const AnswerHandlers kRoomHandlers{OnHook::ReceiveRedPointData, OnHook::ReceiveI
 
 }  // namespace
 
-void OneRoomData::RefreshData() {
-  CanOnHook = ReachedOutpost() > roomTemplateData->outpostID;
-  IsOnHooking = !End().Passed();
-  CanReward = roomDataByServer && !IsOnHooking;
-  CanSpeedUp = roomDataByServer && roomDataByServer->useItemType < 1;
+RoomState OneRoomData::State() const {
+  if (roomDataByServer) return End().Passed() ? RoomState::Done : RoomState::Working;
+  return ReachedOutpost() > roomTemplateData->outpostID ? RoomState::Free : RoomState::Locked;
 }
 
 Deadline OneRoomData::End() const { return roomDataByServer ? roomDataByServer->cdTime : Deadline(); }
@@ -105,7 +95,6 @@ void VuvazavOnHookDataCenter::ReceiveRedPointData(const Shared<GC_Elegy_Auto_Red
 
 void VuvazavOnHookDataCenter::ReceiveInitData(const Shared<GC_Elegy_Auto_Init_Msg>& msg) {
   State().AllRoomDataByServer.Replace(ItemsOf(msg->elegyAutoBeanList));
-  CountFreeRooms();
   BuildAllRooms();
   FindCurrentOpenRoom();
   Publish(EmDataType::VuvazavOnHookInitData, {msg});
@@ -116,14 +105,12 @@ void VuvazavOnHookDataCenter::ReceiveOnHookOrUseItemData(const Shared<GC_Elegy_A
   if (const auto house = RowLoggedOnce<elegyAutoHouseTemplateVO>(msg->elegyAutoBean->houseId))
     Toast("elegyAutoTipsClient9", TextOf(house->houseName));
   UpdateRoomData(msg->elegyAutoBean);
-  CountFreeRooms();
   Publish(EmDataType::VuvazavOnHookOrUseItemData, {msg});
 }
 
 void VuvazavOnHookDataCenter::ReceiveRewardData(const Shared<GC_Elegy_Auto_Receieve_Reward_Msg>& msg) {
   if (msg->type == kRoomCancelled) Toast("elegyAutoTipsClient20");
   RemoveData(*msg);
-  CountFreeRooms();
   Publish(EmDataType::VuvazavOnHookAwardData, {msg});
 }
 
@@ -139,7 +126,7 @@ void VuvazavOnHookDataCenter::BuildAllRooms() {
 
 void VuvazavOnHookDataCenter::FindCurrentOpenRoom() {
   for (const auto& room : State().AllRoomData) {
-    if (room->CanOnHook || room->roomDataByServer) State().CurrentOpenRoomID = room->roomTemplateData->ID;
+    if (room->State() != RoomState::Locked) State().CurrentOpenRoomID = room->roomTemplateData->ID;
   }
 }
 
@@ -157,6 +144,10 @@ void VuvazavOnHookDataCenter::RemoveData(const GC_Elegy_Auto_Receieve_Reward_Msg
 int32_t VuvazavOnHookDataCenter::GetCanOnHookRoomTotalNum() {
   const auto outpost = RowLoggedOnce<elegyOutpostTemplateVO>(ReachedOutpost());
   return outpost ? outpost->houseNum : 0;
+}
+
+int32_t VuvazavOnHookDataCenter::CountFreeRooms() {
+  return GetCanOnHookRoomTotalNum() - static_cast<int32_t>(State().AllRoomDataByServer.size());
 }
 
 int32_t VuvazavOnHookDataCenter::GetNewOpenRoomID() {
@@ -179,7 +170,6 @@ bool VuvazavOnHookDataCenter::AreRoomsOpen() {
 Shared<OneRoomData> VuvazavOnHookDataCenter::GetOneRoomData(const elegyAutoHouseTemplateVO& row) {
   auto room = MakeShared<OneRoomData>(row);
   room->roomDataByServer = GetRoomServerData(row.ID);
-  room->RefreshData();
   return room;
 }
 

@@ -14,28 +14,27 @@ namespace game {
 
 struct elegyAutoHouseTemplateVO;
 
+enum class RoomState { Locked, Free, Working, Done };
+
 // A row of the house table with the server's record of it.
 struct OneRoomData : Record {
   explicit OneRoomData(const elegyAutoHouseTemplateVO& row) : roomTemplateData(&row) {}
 
-  void RefreshData();    // the four states as of now
+  RoomState State() const;
   Deadline End() const;  // when the heroes are back
   Shared<List<Shared<RewardData>>> GetMainOutputItem() const;
   std::vector<int32_t> GetHeroStar() const;  // that the heroes sent must have
   std::string GetOnHookTotalTime() const;
 
   Ptr<const elegyAutoHouseTemplateVO> roomTemplateData;
-  Shared<ElegyAutoBean> roomDataByServer;  // null while the room is free
-  bool CanOnHook = false;                  // unlocked
-  bool IsOnHooking = false, CanSpeedUp = false, CanReward = false;
+  Shared<ElegyAutoBean> roomDataByServer;  // null while nobody is in the room
 };
 
 // What lasts for one login.
 struct OnHookRoomsState {
   std::vector<Shared<OneRoomData>> AllRoomData;                        // in table order
   Mirror<ElegyAutoBean, &ElegyAutoBean::houseId> AllRoomDataByServer;  // the busy rooms
-  int32_t CurrentOpenRoomID = 0;                                       // the highest that is unlocked or busy
-  int32_t CanOnHookRoomNum = 0;
+  int32_t CurrentOpenRoomID = 0;         // the highest that was not locked when they last came
   std::vector<int32_t> NewOpenRoomList;  // announced, and not looked at yet
 };
 
@@ -52,13 +51,14 @@ class VuvazavOnHookDataCenter {
   static void ReceiveOnHookOrUseItemData(const Shared<GC_Elegy_Auto_Start_Msg>& msg);
   static void ReceiveRewardData(const Shared<GC_Elegy_Auto_Receieve_Reward_Msg>& msg);
 
-  // These four change the state.
+  // These change the state.
   static void BuildAllRooms();
   static void FindCurrentOpenRoom();
   static void UpdateRoomData(const Shared<ElegyAutoBean>& bean);
   static void RemoveData(const GC_Elegy_Auto_Receieve_Reward_Msg& msg);
 
   static int32_t GetCanOnHookRoomTotalNum();
+  static int32_t CountFreeRooms();
   static int32_t GetNewOpenRoomID();
   static bool AnnounceRoom(int32_t room);  // whether the player doesn't know of it yet
   static void EndAnnouncements() { State().NewOpenRoomList.clear(); }

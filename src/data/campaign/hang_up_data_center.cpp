@@ -176,13 +176,13 @@ int32_t HangUpDataCenter::GetRewardCount(int32_t rewardType) const {
 
 int32_t HangUpDataCenter::GetLeftTimeToLevel(int32_t toLevel) const {
   auto row = PlayerExpTemplateVODataCenter::GetTemplateVO(RoleDataCenter::GetLevel(), false);
-  if (!row || !hangData || hangData->rewardCount02 == 0) return 0;
+  const int32_t in_an_hour = hangData ? InAnHour(hangData->rewardCount02) : 0;
+  if (!row || in_an_hour == 0) return 0;
   int64_t missing =
       -RoleDataCenter::Info().curExp - GetRewardCount(static_cast<int32_t>(EItemType::PlayerExp));
   for (; row && row->lv < toLevel; row = PlayerExpTemplateVODataCenter::GetTemplateVO(row->lv + 1, false))
     missing += row->exp;
-  return TruncTo<int32_t>(
-      std::nearbyint(static_cast<double>(missing * IdleStepTime()) / hangData->rewardCount02));
+  return TruncTo<int32_t>(std::nearbyint(static_cast<double>(missing * kHour) / in_an_hour));
 }
 
 void HangUpDataCenter::UpdatePile(bool begins) {

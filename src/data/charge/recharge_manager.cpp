@@ -19,6 +19,8 @@ namespace game {
 namespace {
 
 constexpr int32_t kOrderDelivered = 1;  // a `status`
+constexpr int64_t kBetweenRequests = 500;
+constexpr int32_t kMostRequests = 50;  // after which an order is given up
 
 struct PolledOrder {
   int32_t requests = 0;
@@ -26,105 +28,141 @@ struct PolledOrder {
 };
 PerLogin<std::map<int64_t, PolledOrder>> polled_orders;  // by order number
 
-// Orders that the role remembers on this device, the newest last.
-class KeptOrders {
- public:
-  constexpr explicit KeptOrders(std::string_view name) : entry_(name) {}
+// What may be known of an order, added up.
+enum OrderFact : int32_t {
+  kOrderUnderWay = 1,  // the next login asks about it at length
+  kOrderTaken = 2,     // by the SDK: each login asks once
+  kOrderPaid = 4,      // as far as the reports tell
+  kOrderAwaited = 8,   // the player was told that it takes longer
+};
+struct Order {
+  bool Is(int32_t any_of) const { return (known & any_of) != 0; }
 
-  std::vector<int64_t> All() const {
-    const std::string list = entry_.Get();
-    std::vector<int64_t> orders;
-    for (const std::string_view order : Split(list, ',', EmptyPieces::Dropped)) {
-      if (const auto number = ParseNumber<int64_t>(order)) orders.push_back(*number);
-    }
-    return orders;
-  }
-  bool Has(int64_t order) const { return std::ranges::count(All(), order) > 0; }
-  // Both tell whether that has changed anything.
-  bool Add(int64_t order) const {
-    constexpr size_t kMost = 50;  // who has cancelled more payments will not finish the first of them
-    if (Has(order)) return false;
-    auto orders = All();
-    orders.push_back(order);
-    if (orders.size() > kMost) orders.erase(orders.begin());
-    Keep(orders);
-    return true;
-  }
-  bool Drop(int64_t order) const {
-    auto orders = All();
-    if (std::erase(orders, order) == 0) return false;
-    Keep(orders);
-    return true;
-  }
-
- private:
-  void Keep(const std::vector<int64_t>& orders) const {
-    std::string list;
-    for (const int64_t order : orders) list += Join(list.empty() ? "" : ",", order);
-    entry_.Set(list);
-  }
-
-  PreferEntry<std::string> entry_;  // "," between them
+  int64_t number = 0;
+  int32_t known = 0;
 };
 
-// None of these has been delivered yet.
-constexpr KeptOrders kUnderWay{"OrdersUnderWay"};      // the next login asks about them
-constexpr KeptOrders kHandedOver{"OrdersHandedOver"};  // any report may be about them
-constexpr KeptOrders kTaken{"OrdersTaken"};            // by the SDK: each login asks once
-constexpr KeptOrders kPaidOrders{"OrdersPaid"};        // as far as the reports tell
-constexpr KeptOrders kAwaited{"OrdersAwaited"};        // the player knows that they take longer
+// Those that were handed over and have not been delivered yet, the newest last. The role remembers them on
+// this device, and any report may be about them.
+constexpr PreferEntry<std::string> kOrders{"Orders"};  // such as "77:3,78:0"
 // A payment was reported at the title, or to a role that had none to expect.
 constexpr PreferEntry<bool, PreferKey::Global> kIsReportLeft{"OrderReportLeft"};
 
+std::vector<Order> OrdersIn(const PreferEntry<std::string>& entry) {
+  std::vector<Order> orders;
+  const std::string list = entry.Get();
+  for (const std::string_view order : Split(list, ',', EmptyPieces::Dropped)) {
+    const auto parts = Split(order, ':', EmptyPieces::Kept);
+    const auto number = ParseNumber<int64_t>(parts.front());
+    const auto known = parts.size() > 1 ? ParseNumber<int32_t>(parts[1]) : std::nullopt;
+    if (number) orders.push_back({*number, known.value_or(0)});
+  }
+  return orders;
+}
+std::vector<Order> Orders() { return OrdersIn(kOrders); }
+
+void Keep(const std::vector<Order>& orders) {
+  std::string list;
+  for (const auto& [number, known] : orders) list += Join(list.empty() ? "" : ",", number, ":", known);
+  kOrders.Set(list);
+}
+
+bool Is(OrderFact known, int64_t number) {
+  return std::ranges::any_of(Orders(),
+                             [=](const Order& order) { return order.number == number && order.Is(known); });
+}
+
+// Adds to what is known of an order, which may be a new one.
+void Note(int64_t number, int32_t known, int32_t no_longer = 0) {
+  constexpr size_t kMost = 50;  // who has cancelled more payments will not finish the first of them
+  auto orders = Orders();
+  auto order = std::ranges::find(orders, number, &Order::number);
+  if (order == orders.end()) order = orders.insert(order, {.number = number});
+  order->known = (order->known | known) & ~no_longer;
+  const auto cancelled =
+      std::ranges::find_if_not(orders, [](const Order& each) { return each.Is(kOrderPaid | kOrderAwaited); });
+  if (orders.size() > kMost && cancelled != orders.end()) orders.erase(cancelled);
+  Keep(orders);
+}
+
+// Earlier versions kept a list for each thing that is known.
+void TakeOverFormerLists() {
+  constexpr std::pair<std::string_view, int32_t> kLists[] = {{"OrdersHandedOver", 0},
+                                                             {"OrdersUnderWay", kOrderUnderWay},
+                                                             {"OrdersTaken", kOrderTaken},
+                                                             {"OrdersPaid", kOrderPaid},
+                                                             {"OrdersAwaited", kOrderAwaited}};
+  for (const auto& [name, known] : kLists) {
+    const PreferEntry<std::string> list{name};
+    for (const Order& order : OrdersIn(list)) Note(order.number, known);
+    list.Delete();
+  }
+}
+
 // One that hasn't come by now gets another chance with the next login, in case its payment takes long.
-void UpdateSendTimes() {
+void CountRequest() {
   constexpr int32_t kPatience = 20;  // requests, which most orders need less than
   for (auto& [order, polled] : *polled_orders) {
-    if (++polled.requests == kPatience && kPaidOrders.Has(order)) RechargeManager::TellToWait(order);
+    if (++polled.requests == kPatience && Is(kOrderPaid, order)) RechargeManager::TellToWait(order);
   }
   std::erase_if(*polled_orders, [](const auto& entry) {
     const auto& [order, polled] = entry;
-    const bool is_given_up = polled.requests >= RechargeManager::RESEND_ORDER_TIMES_INTERVAL;
-    if (is_given_up && polled.is_of_former_login) kUnderWay.Drop(order);
+    const bool is_given_up = polled.requests >= kMostRequests;
+    if (is_given_up && polled.is_of_former_login) Note(order, 0, /*no_longer=*/kOrderUnderWay);
     return is_given_up;
   });
 }
 
-void AskAboutOrdersSoon() {
-  StartLoginTimer("CheckChargesStatus",
-                  static_cast<int64_t>(RechargeManager::CHECK_ORDER_STATUS_INTERVAL * 1000),
-                  RechargeManager::CheckChargesStatus);
+// One request for all orders, until none is left to ask about.
+void AskAboutOrders() {
+  if (polled_orders->empty()) return;
+  List<Shared<ChargeNoInfo>> orders;
+  for (const auto& [order, polled] : *polled_orders)
+    orders.emplace_back(MakeShared<ChargeNoInfo>())->chargeNo = order;
+  ChargeCGMessage::CG_Check_Charge_Status(orders);
+  CountRequest();
+  StartLoginTimer("CheckChargesStatus", kBetweenRequests, AskAboutOrders);
 }
 
-void AskOnceAbout(const KeptOrders& orders) {
-  constexpr int32_t kOnlyOneLeft = RechargeManager::RESEND_ORDER_TIMES_INTERVAL - 1;
-  for (const int64_t order : orders.All()) polled_orders->try_emplace(order, kOnlyOneLeft, true);
+void AskAbout(OrderFact which, int32_t times) {
+  for (const Order& order : Orders()) {
+    if (order.Is(which)) polled_orders->try_emplace(order.number, kMostRequests - times, true);
+  }
 }
 
 // The player was promised that they come by themselves, which may take the store hours.
 void AskAboutAwaitedOrders() {
   constexpr int64_t kEvery = 60'000;
-  if (kAwaited.All().empty()) return;
+  if (std::ranges::none_of(Orders(), [](const Order& order) { return order.Is(kOrderAwaited); })) return;
   StartLoginTimer("AwaitedOrders", kEvery, [] {
-    AskOnceAbout(kAwaited);
-    RechargeManager::CheckChargesStatus();
+    AskAbout(kOrderAwaited, 1);
+    AskAboutOrders();
     AskAboutAwaitedOrders();
   });
 }
 
 void AskAboutFormerOrders() {
+  TakeOverFormerLists();
   if (kIsReportLeft.Get()) {
     kIsReportLeft.Delete();
     RechargeManager::AskAboutAll();  // which leaves it again if there is nothing to ask about
   }
-  for (const int64_t order : kUnderWay.All()) polled_orders->try_emplace(order, 0, true);
-  AskOnceAbout(kTaken);  // the payment may have been reported while another role played
-  if (!polled_orders->empty()) AskAboutOrdersSoon();
+  AskAbout(kOrderUnderWay, kMostRequests);
+  AskAbout(kOrderTaken, 1);  // the payment may have been reported while another role played
+  StartLoginTimer("CheckChargesStatus", kBetweenRequests, AskAboutOrders);
   AskAboutAwaitedOrders();
 }
 
 void GC_Check_Charge_Status(const Shared<GC_Check_Charge_Status_Msg>& msg) {
-  RechargeManager::UpdateOrderStatus(ItemsOf(msg->chargeNoStateInfoList));
+  for (const auto& state : ItemsOf(msg->chargeNoStateInfoList)) {
+    if (state->status != kOrderDelivered) continue;
+    const bool was_awaited = RechargeManager::IsAwaited(state->chargeNo);
+    polled_orders->erase(state->chargeNo);
+    auto orders = Orders();
+    std::erase_if(orders, [&](const Order& order) { return order.number == state->chargeNo; });
+    Keep(orders);
+    if (was_awaited) Toast("Pay_Arrived");
+  }
 }
 
 const AnswerHandlers kOrderHandlers{GC_Check_Charge_Status};
@@ -132,60 +170,41 @@ const Registered<RoleFollower> kOrdersFollowRole{{.loaded = AskAboutFormerOrders
 
 }  // namespace
 
-void RechargeManager::HandOver(int64_t order) { kHandedOver.Add(order); }
+void RechargeManager::HandOver(int64_t order) { Note(order, 0); }
 
-void RechargeManager::Remember(int64_t order) {
-  kUnderWay.Add(order);
-  kTaken.Add(order);
-}
+void RechargeManager::Remember(int64_t order) { Note(order, kOrderTaken | kOrderUnderWay); }
 
 void RechargeManager::AddOrder(int64_t order) {
-  kUnderWay.Add(order);
-  kPaidOrders.Add(order);
-  if (polled_orders->insert_or_assign(order, PolledOrder()).second) CheckChargesStatus();
+  Note(order, kOrderPaid | kOrderUnderWay);
+  if (polled_orders->insert_or_assign(order, PolledOrder()).second) AskAboutOrders();
 }
 
 int64_t RechargeManager::AskAboutAll() {
+  const auto orders = Orders();
   int64_t newest = 0;
-  for (const int64_t order : kHandedOver.All()) {
-    if (!polled_orders->contains(order)) newest = order;
-    kUnderWay.Add(order);
+  for (const Order& order : orders) {
+    if (polled_orders->insert_or_assign(order.number, PolledOrder()).second) newest = order.number;
+    Note(order.number, kOrderUnderWay);
   }
-  if (newest != 0) kPaidOrders.Add(newest);
-  for (const int64_t order : kUnderWay.All()) polled_orders->insert_or_assign(order, PolledOrder());
+  if (newest != 0) Note(newest, kOrderPaid);
   if (polled_orders->empty()) kIsReportLeft.Set(true);
-  CheckChargesStatus();
+  AskAboutOrders();
   return newest;
 }
 
 void RechargeManager::TellToWait(int64_t order) {
-  if (!kAwaited.Add(order)) return;
+  if (IsAwaited(order)) return;
+  Note(order, kOrderAwaited);
   MUtils::ShowNoticeWithoutCancel(TextOf("Pay_Wait"));
   AskAboutAwaitedOrders();
 }
 
-bool RechargeManager::IsAwaited(int64_t order) { return kAwaited.Has(order); }
+bool RechargeManager::IsAwaited(int64_t order) { return Is(kOrderAwaited, order); }
 
-bool RechargeManager::EndWait(int64_t order) { return kAwaited.Drop(order); }
-
-void RechargeManager::CheckChargesStatus() {
-  if (polled_orders->empty()) return;
-  List<Shared<ChargeNoInfo>> orders;
-  for (const auto& [order, polled] : *polled_orders)
-    orders.emplace_back(MakeShared<ChargeNoInfo>())->chargeNo = order;
-  ChargeCGMessage::CG_Check_Charge_Status(orders);
-  UpdateSendTimes();
-  AskAboutOrdersSoon();
-}
-
-void RechargeManager::UpdateOrderStatus(std::span<const Shared<ChargeStateInfo>> ods) {
-  for (const auto& order : ods) {
-    if (order->status != kOrderDelivered) continue;
-    polled_orders->erase(order->chargeNo);
-    for (const KeptOrders& orders : {kUnderWay, kHandedOver, kTaken, kPaidOrders})
-      orders.Drop(order->chargeNo);
-    if (kAwaited.Drop(order->chargeNo)) Toast("Pay_Arrived");
-  }
+bool RechargeManager::EndWait(int64_t order) {
+  const bool was_awaited = IsAwaited(order);
+  if (was_awaited) Note(order, 0, /*no_longer=*/kOrderAwaited);
+  return was_awaited;
 }
 
 }  // namespace game

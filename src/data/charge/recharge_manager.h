@@ -1,22 +1,14 @@
 #pragma once
 
 #include <cstdint>
-#include <span>
-
-#include "engine/base/shared.h"
 
 namespace game {
-
-struct ChargeStateInfo;
 
 // Asks the server about paid orders until it has delivered them. An order that is under way when the login
 // ends is asked about once its role is back, also after a restart. If its payment takes longer still, the
 // report of that begins the questions anew, in whatever login it comes, and each login asks once.
 class RechargeManager {
  public:
-  static constexpr float CHECK_ORDER_STATUS_INTERVAL = 0.5f;  // seconds
-  static constexpr int32_t RESEND_ORDER_TIMES_INTERVAL = 50;  // requests, after which an order is given up
-
   static void HandOver(int64_t order);  // one whose payment may be reported from now on
   static void Remember(int64_t order);  // one that the SDK has taken: later logins ask, in case it is paid
   static void AddOrder(int64_t order);  // a paid one: asks at once, or goes on with as many questions again
@@ -28,8 +20,6 @@ class RechargeManager {
   static void TellToWait(int64_t order);
   static bool IsAwaited(int64_t order);  // after that, until they have come
   static bool EndWait(int64_t order);    // for one that was refused after all: returns whether it was awaited
-  static void CheckChargesStatus();      // one request for all orders
-  static void UpdateOrderStatus(std::span<const Shared<ChargeStateInfo>> ods);
 };
 
 }  // namespace game

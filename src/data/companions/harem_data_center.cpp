@@ -12,6 +12,7 @@
 #include "protocol/answers.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
+#include "tables/rows/heroes.h"
 #include "tables/rows/skins.h"
 
 namespace game {
@@ -75,9 +76,11 @@ std::string HaremDataCenter::BonusText(int32_t bonus, int32_t value) {
 }
 
 void HaremDataCenter::OnHeroRevealed(int32_t heroId) {
+  const auto hero = HeroTemplateVODataCenter::GetTemplateVO(heroId, false);
+  const int32_t companion = hero ? hero->baseheroID : heroId;  // the same in all his forms
   const bool moves_in =
-      HaremTemplateVODataCenter::CheckHasID(heroId) && !Contains(GetHaremHeroList(), heroId);
-  if (moves_in && RoleDataCenter::IsFunctionOpened(EmFunctionID::Harem)) harem->newHaremHeroId = heroId;
+      HaremTemplateVODataCenter::CheckHasID(companion) && !Contains(GetHaremHeroList(), companion);
+  if (moves_in && RoleDataCenter::IsFunctionOpened(EmFunctionID::Harem)) harem->newHaremHeroId = companion;
 }
 
 }  // namespace game

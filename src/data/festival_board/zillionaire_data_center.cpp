@@ -59,25 +59,9 @@ bool IsImmediateDestiny(int32_t eventId) {
 }
 
 void HoldThrow(const Shared<GC_ChessPlay_Operate_Msg>& msg) {
-  ZillionaireState& board = *zillionaire;
-  board.RequestMessageType = ZillionaireMessageType{msg->type};
-  board.CurrentEventID = msg->eventId;
-  const bool chosen = board.RequestMessageType == ZillionaireMessageType::ThrowAnyDice;
-  board.CacheNormalDiceNum = chosen ? msg->extendValue : msg->value;
-  if (chosen) board.CacheAnyDiceNum = msg->value;
-  board.CacheIntegralNum = msg->nowScore;
-  board.CacheGridID = msg->nowGrild;
-  board.MoveGridList = ItemsOf(msg->CrossChessGrildList);
-  board.IsForward = !board.MoveGridList.empty();
-  board.IntegralReachAward = ItemsOf(msg->effectsRewardList);
-  board.HoldsThrow = true;
+  zillionaire->thrown = msg;
+  zillionaire->CurrentEventID = msg->eventId;
   Publish(EmDataType::ZillionaireThrowDice, {msg});
-}
-
-void DropThrow(ZillionaireState& board) {
-  board.HoldsThrow = false;
-  board.RandomGridLevelChangeList.clear();
-  board.IntegralReachAward.clear();
 }
 
 const AnswerHandlers kZillionaireHandlers{ZillionaireDataCenter::ReceiveZillionaireInitMsg,
@@ -126,7 +110,8 @@ void ZillionaireDataCenter::SendZillionaireMessage(ZillionaireMessageType messag
 
 void ZillionaireDataCenter::ReceiveZillionaireInitMsg(const Shared<GC_ChessPlay_Msg>& msg) {
   ZillionaireState& board = State();
-  DropThrow(board);
+  board.thrown = nullptr;
+  board.RandomGridLevelChangeList.clear();
   board.ZillionaireCountdown = msg->endTime;
   board.CurrentGridID = msg->nowGrild;
   board.CurrentIntegral = msg->nowScore;
@@ -177,26 +162,26 @@ void ZillionaireDataCenter::ReceiveZillionaireIntegralListMsg(
 
 void ZillionaireDataCenter::CommitThrow() {
   ZillionaireState& board = State();
-  if (!board.HoldsThrow) return;
+  const auto thrown = std::exchange(board.thrown, nullptr);
+  if (!thrown) return;
   HoldCurrentEvent();
-  board.CurrentGridID = board.CacheGridID;
-  board.CurrentIntegral = board.CacheIntegralNum;
-  for (const auto& change : board.RandomGridLevelChangeList) TakeLevel(*change);
-  if (const auto landing = GetMoveDestinationGrid()) TakeLevel(*landing);
-  // A chosen throw takes none of the normal dice, but its points may have earned some.
-  const bool chosen = board.RequestMessageType == ZillionaireMessageType::ThrowAnyDice;
-  if (chosen) board.AnyDiceNum = board.CacheAnyDiceNum;
-  if (!chosen || !board.IntegralReachAward.empty()) board.NormalDiceNum = board.CacheNormalDiceNum;
-  DropThrow(board);
+  board.CurrentGridID = thrown->nowGrild;
+  board.CurrentIntegral = thrown->nowScore;
+  for (const auto& change : std::exchange(board.RandomGridLevelChangeList, {})) TakeLevel(*change);
+  const auto& way = ItemsOf(thrown->CrossChessGrildList);
+  if (!way.empty()) TakeLevel(*way.back());
+  if (!IsChosen(*thrown)) {
+    board.NormalDiceNum = thrown->value;
+  } else {
+    board.AnyDiceNum = thrown->value;
+    // It takes none of the normal dice, but its points may have earned some.
+    if (!ItemsOf(thrown->effectsRewardList).empty()) board.NormalDiceNum = thrown->extendValue;
+  }
   DispatchZillionaireRedPoint();
 }
 
 void ZillionaireDataCenter::HoldCurrentEvent() {
   State().CacheEventID = IsImmediateDestiny(State().CurrentEventID) ? 0 : State().CurrentEventID;
-}
-
-Shared<ChessGrild> ZillionaireDataCenter::GetMoveDestinationGrid() {
-  return State().MoveGridList.empty() ? nullptr : State().MoveGridList.back();
 }
 
 Shared<ZillionaireGridData> ZillionaireDataCenter::GetGridDataByID(int32_t gridId) {

@@ -71,19 +71,15 @@ struct ZillionaireState {
   std::vector<Shared<ZillionaireGridData>> AllGridData;
   std::vector<Shared<ChessPlayGiftbean>> ZillionaireGiftBagList;
   std::vector<Shared<ChessPlayScoreAwardBean>> ZillionaireIntegralList;
-  ZillionaireMessageType RequestMessageType = ZillionaireMessageType::ThrowNormalDice;
 
   // The destiny result that acts on the next throw. CurrentEventID is what the last one has drawn.
   int32_t CacheEventID = 0;
 
-  // The outcome of the last throw, until the board has played the move.
-  bool HoldsThrow = false;  // what the server tells of the whole board meanwhile knows it already
-  bool IsForward = true;
-  int32_t ThrowDiceNum = 0;  // what the dice shows, if that differs from the steps
-  int32_t CacheGridID = 0, CacheNormalDiceNum = 0, CacheAnyDiceNum = 0, CacheIntegralNum = 0;
-  Grids MoveGridList;  // in walking order
+  // The last throw, until the board has played the move, and what it changes elsewhere. What the server tells
+  // of the whole board meanwhile knows them already.
+  Shared<GC_ChessPlay_Operate_Msg> thrown;
   Grids RandomGridLevelChangeList;
-  std::vector<Shared<RewardData>> IntegralReachAward;
+  int32_t ThrowDiceNum = 0;  // what the dice shows, if that differs from the steps
 
   bool ZillionairePopGiveDice = true;  // the day's dice have not been announced since the login
 };
@@ -105,7 +101,9 @@ class ZillionaireDataCenter {
   static bool AnnounceDice() { return std::exchange(State().ZillionairePopGiveDice, false); }  // once
   // Holds the current destiny result for the next throw, unless it acts at once.
   static void HoldCurrentEvent();
-  static Shared<ChessGrild> GetMoveDestinationGrid();  // null if the piece has not moved
+  static bool IsChosen(const GC_ChessPlay_Operate_Msg& thrown) {
+    return ZillionaireMessageType{thrown.type} == ZillionaireMessageType::ThrowAnyDice;
+  }
   static Shared<ZillionaireGridData> GetGridDataByID(int32_t gridId);
   static void BuildAllGridData();  // rebuilds AllGridData
   static void DispatchZillionaireRedPoint();

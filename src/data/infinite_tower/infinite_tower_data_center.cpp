@@ -4,7 +4,6 @@
 
 #include "core/lifetime.h"
 #include "data/arena/arena_data_center.h"
-#include "data/items/cost.h"
 #include "data/items/reward_popup.h"
 #include "data/lists.h"
 #include "data/mirror.h"
@@ -102,44 +101,40 @@ InfiniteTowerState& InfiniteTowerDataCenter::State() { return *infinite_tower; }
 void InfiniteTowerDataCenter::OnClimbInfoReceived(const Shared<GC_Climb_Info_Msg>& msg) {
   InfiniteTowerState& state = State();
   state.climbInfo = msg;
-  state.isClimbInfoReceived = true;
   MergeSameAttributes(ItemsOf(msg->addAttList));
   if (!state.preFloorStarList && !ItemsOf(msg->upPassStarList).empty())
     state.preFloorStarList = msg->upPassStarList;
   TellTowerScreen(&InfiniteTowerScreen::OnClimbInfoReceived);
-  OnClimbInfoAndFloorInfoBothReceived();
+  EndWait(state.awaitsClimb);
 }
 
 void InfiniteTowerDataCenter::OnClimbStepsInfoReceived(const Shared<GC_Climb_StepsInfo_Msg>& msg) {
-  InfiniteTowerState& state = State();
-  state.floorInfo = msg;
-  state.isFloorInfoReceived = true;
+  State().floorInfo = msg;
   TellTowerScreen(&InfiniteTowerScreen::OnFloorInfoReceived);
-  if (!state.couldCreateBoss) state.couldCreateBoss = std::exchange(state.curFloor, msg->steps) != msg->steps;
-  OnClimbInfoAndFloorInfoBothReceived();
+  EndWait(State().awaitsFloor);
 }
 
-void InfiniteTowerDataCenter::OnClimbInfoAndFloorInfoBothReceived() {
-  InfiniteTowerState& state = State();
-  if (!state.needClimbAndFloorMsg || !state.isClimbInfoReceived || !state.isFloorInfoReceived) return;
+void InfiniteTowerDataCenter::EndWait(bool& awaited) {
+  if (!std::exchange(awaited, false) || State().awaitsClimb || State().awaitsFloor) return;
   TellTowerScreen(&InfiniteTowerScreen::OnClimbInfoAndFloorInfoReceived);
-  state.needClimbAndFloorMsg = state.isClimbInfoReceived = state.isFloorInfoReceived = false;
   CreateBossModels();
 }
 
 void InfiniteTowerDataCenter::OnClimbExpandInfoReceived(const Shared<GC_Climb_ExpandInfo_Msg>& msg) {
-  InfiniteTowerState& state = State();
-  state.expandInfo = msg;
-  const bool floor_opens =
-      msg->hiddenpassstatus == kMysteriousFloorOpen && state.mysteriousFloorLastStatu != kMysteriousFloorOpen;
-  const bool treasure_opens = msg->preciousstatus >= 1 && state.infiniteTreasureLastStatu == 0;
-  state.isMysteriousFloorNewOpen =
-      !state.isMysteriousFloorOpened && (state.isMysteriousFloorNewOpen || floor_opens);
-  state.isInfiniteTreasureNewOpen =
-      !state.isInfiniteTreasureOpened && (state.isInfiniteTreasureNewOpen || treasure_opens);
-  state.mysteriousFloorLastStatu = msg->hiddenpassstatus;
-  state.infiniteTreasureLastStatu = msg->preciousstatus;
+  State().expandInfo = msg;
   TellTowerScreen(&InfiniteTowerScreen::OnExpandInfoReceived);
+}
+
+bool InfiniteTowerDataCenter::IsMysteryOpen() {
+  return State().expandInfo->hiddenpassstatus == kMysteriousFloorOpen;
+}
+
+bool InfiniteTowerDataCenter::TakeMysteryNews() {
+  return IsMysteryOpen() && !std::exchange(State().isMysteryTold, true);
+}
+
+bool InfiniteTowerDataCenter::TakeTreasureNews() {
+  return IsTreasureOffered() && !std::exchange(State().isTreasureTold, true);
 }
 
 void InfiniteTowerDataCenter::OnSweepFinished(const Shared<GC_Sweep_Steps_Msg>&) {
@@ -161,15 +156,11 @@ void InfiniteTowerDataCenter::OnAttriubtesUpdated() {
 
 void InfiniteTowerDataCenter::RequirestSeverData() {
   ClimbCGMessage::CG_Get_ClimbInfo(true);
-  ResetMsgReceivedStatus();
-  State().curFloor = -1;
+  AwaitAnswers();
+  State().guardedFloor = InfiniteTowerState::kNone;  // some may be beaten
 }
 
-void InfiniteTowerDataCenter::ResetMsgReceivedStatus() {
-  InfiniteTowerState& state = State();
-  state.needClimbAndFloorMsg = true;
-  state.isClimbInfoReceived = state.isFloorInfoReceived = state.couldCreateBoss = false;
-}
+void InfiniteTowerDataCenter::AwaitAnswers() { State().awaitsClimb = State().awaitsFloor = true; }
 
 // Leads back to the tower, where the next guard waits, and not to the choice before the fight.
 static Fight FightAgainst(int64_t power) {
@@ -194,7 +185,7 @@ void InfiniteTowerDataCenter::Challenge(int32_t difficulty) {
 
 void InfiniteTowerDataCenter::ChallengeMysteriousFloor() {
   InfiniteTowerState& state = State();
-  if (state.expandInfo->hiddenpassstatus != kMysteriousFloorOpen) return;
+  if (!IsMysteryOpen()) return;
   state.challengeFloor = kMysteriousFloor;
   state.challengeLevel = kMysteriousLevel;
   state.challengeDifficulty = kMysteriousDifficulty;
@@ -208,29 +199,40 @@ void InfiniteTowerDataCenter::SweepOut() {
   if (!Contains(ItemsOf(State().climbInfo->threeStepList), State().floorInfo->steps))
     return Toast("Id_InfiniteTower_CannotSweep");
   ClimbCGMessage::CG_Sweep_Steps(true);
-  ResetMsgReceivedStatus();
+  AwaitAnswers();
+}
+
+int32_t InfiniteTowerDataCenter::ResetsOfDay() {
+  const auto vip = RoleDataCenter::GetVipPrivilegeTemplateVo();
+  return vip ? vip->endlessCount : 0;
+}
+
+std::optional<Cost> InfiniteTowerDataCenter::PriceOfReset() {
+  const int32_t next = ResetsOfDay() - State().climbInfo->resetcount + 1;
+  const auto row = RestartCostTemplateVODataCenter::GetTemplateVO(next, false);
+  if (!row) return {};
+  return Cost(EItemType::Diamond, 0, row->cost);
 }
 
 void InfiniteTowerDataCenter::Reset() {
-  const auto vip = RoleDataCenter::GetVipPrivilegeTemplateVo();
-  const int32_t granted = vip ? vip->endlessCount : 0, left = State().climbInfo->resetcount;
-  if (left <= 0) {
+  if (State().climbInfo->resetcount <= 0) {
     const auto top = StaticDataCenter::GetVipPrivilegeTemplateVOByVipLv(StaticDataCenter::GetConstVO()->vip);
-    const bool is_max = !top || granted >= top->endlessCount;
+    const bool is_max = !top || ResetsOfDay() >= top->endlessCount;
     return Toast(is_max ? "Id_InfiniteTower_CannotReset2" : "Id_InfiniteTower_CannotReset");
   }
-  const auto price = RestartCostTemplateVODataCenter::GetTemplateVO(granted - left + 1, true);
-  if (!price || !Cost{EItemType::Diamond, 0, price->cost}.Check()) return;
+  if (const auto price = PriceOfReset(); !price || !price->Check()) return;
   ClimbCGMessage::CG_Reset_Climb(true);
-  ResetMsgReceivedStatus();
-  State().curFloor = -1;
+  AwaitAnswers();
+  State().guardedFloor = InfiniteTowerState::kNone;
 }
 
 void InfiniteTowerDataCenter::CreateBossModels() {
+  InfiniteTowerState& state = State();
   const auto screen = ScreenSlot<InfiniteTowerScreen>::Get();
-  if (!screen || !State().couldCreateBoss || State().isGoingToFight || screen->IsSweepResultShown()) return;
+  if (!screen || screen->IsSweepResultShown() || state.isGoingToFight) return;
+  if (state.awaitsFloor || state.guardedFloor == state.floorInfo->steps) return;
   ScreenSlot<InfiniteTowerScene>::Call(&InfiniteTowerScene::CreateBosses);
-  State().couldCreateBoss = false;
+  state.guardedFloor = state.floorInfo->steps;
 }
 
 std::string InfiniteTowerDataCenter::GetPassConditionText(int32_t condition, int32_t arg) {

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 
+#include "data/items/cost.h"
 #include "engine/base/signal.h"
 #include "protocol/climb.h"
 
@@ -42,15 +44,12 @@ struct InfiniteTowerState {
   int32_t challengeFloor = 0, challengeLevel = 0, challengeDifficulty = 0;
   int32_t chalengingHistoryMaxFloor = 0;  // the highest one ever reached when the challenge began
 
-  bool needClimbAndFloorMsg = false, isClimbInfoReceived = false, isFloorInfoReceived = false;
-  bool couldCreateBoss = false;  // the scene still shows the bosses of another floor
-  int32_t curFloor = -1;         // whose bosses were last asked for
+  bool awaitsClimb = false, awaitsFloor = false;  // since they were asked for
+  int32_t guardedFloor = kNone;                   // whose guards stand in the scene
 
-  bool isMysteriousFloorNewOpen = false, isInfiniteTreasureNewOpen = false;  // a notice is due
-  int32_t mysteriousFloorLastStatu = 0, infiniteTreasureLastStatu = 0;
+  bool isMysteryTold = false, isTreasureTold = false;  // the player has been shown that it is open
 
-  // Set by the panel.
-  bool isMysteriousFloorOpened = false, isInfiniteTreasureOpened = false;  // it has shown the notice
+  static constexpr int32_t kNone = -1;
 };
 
 // The tower with a scene of its own, climbed floor by floor for stars.
@@ -61,14 +60,11 @@ class InfiniteTowerDataCenter {
   static Shared<List<Shared<PassStar>>> TakeEarlierStars() {
     return std::exchange(State().preFloorStarList, nullptr);
   }
-  static void TreasureShown() {
-    State().isInfiniteTreasureOpened = true;
-    State().isInfiniteTreasureNewOpen = false;
-  }
-  static void MysteryShown() {
-    State().isMysteriousFloorOpened = true;
-    State().isMysteriousFloorNewOpen = false;
-  }
+  static bool IsMysteryOpen();
+  static bool IsTreasureOffered() { return State().expandInfo->preciousstatus == kTreasureOffered; }
+  // Whether the player is to be told that it is open, which he then has been.
+  static bool TakeMysteryNews();
+  static bool TakeTreasureNews();
 
   static void OnClimbInfoReceived(const Shared<GC_Climb_Info_Msg>& msg);
   static void OnClimbStepsInfoReceived(const Shared<GC_Climb_StepsInfo_Msg>& msg);
@@ -78,12 +74,13 @@ class InfiniteTowerDataCenter {
   static void OnAttriubtesUpdated();
 
   static void RequirestSeverData();
-  static void ResetMsgReceivedStatus();
   // These send their request, or tell the player what stands in its way.
   static void Challenge(int32_t difficulty);
   static void ChallengeMysteriousFloor();
   static void SweepOut();
   static void Reset();
+  static int32_t ResetsOfDay();               // with those that the player has used
+  static std::optional<Cost> PriceOfReset();  // of the next one, which may be free
   static void CreateBossModels();
 
   static std::string GetPassConditionText(int32_t condition, int32_t arg);
@@ -93,7 +90,9 @@ class InfiniteTowerDataCenter {
   static bool CouldSKipPVP() { return State().chalengingHistoryMaxFloor >= State().challengeFloor; }
 
  private:
-  static void OnClimbInfoAndFloorInfoBothReceived();  // if they are awaited and both have come
+  static constexpr int32_t kTreasureOffered = 1;
+  static void AwaitAnswers();
+  static void EndWait(bool& awaited);  // for one of them; the last brings the guards
 };
 
 }  // namespace game

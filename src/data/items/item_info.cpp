@@ -253,7 +253,7 @@ std::string_view ItemAppearance::NameColor() const {
 
 bool ItemAppearance::isHeroFragment() const {
   const auto kind = EItemType{itemType};
-  constexpr int32_t kLastWholeThing = 999'999;  // fragments have higher ids
+  constexpr int32_t kLastWholeThing = 99'999;  // fragments have higher ids
   if (kind == EquipmentAndDebris || kind == ornaments) return itemID > kLastWholeThing;
   return kind == HeroDebris || kind == HeroDebrisNotSingle || kind == ArtifactDebris ||
          (!known && ScriptFlag("get_isHeroFragment", itemType));

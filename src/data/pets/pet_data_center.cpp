@@ -31,6 +31,7 @@ void OnPetUpDataReceived(const Shared<GC_Pet_Up_Msg>& msg) {
   own_pet->critNum = msg->crit;
   own_pet->feeding.End();
   own_pet->sliderStartWishValue = own_pet->openWishValue;
+  if (own_pet->openWishValue == 0) own_pet->lastTime = ServerNow();  // the wishes' time begins with the first
   own_pet->openWishValue += msg->wishNum;
   own_pet->curWishValue = msg->nowWishNum;
   if (msg->fight != 0) own_pet->powerAfter = msg->fight;

@@ -1,4 +1,5 @@
 #include "core/lifetime.h"
+#include "data/heroes/hero_skins.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/profiles/other_player_data_center.h"
@@ -8,6 +9,7 @@
 #include "protocol/role.h"
 #include "protocol/system.h"
 #include "shell/screen_slot.h"
+#include "tables/rows/skins.h"
 #include "tables/static_data_center.h"
 
 namespace game {
@@ -33,6 +35,8 @@ void AddOwnFields(HeroAttributeBean& record, const LadderHeroInfo& hero) {
   record.armor = hero.baseArmor;
   record.magicResistance = hero.baseMagicResistance;
   record.finishFateIds = hero.finishFateIds;
+  const auto worn = HeroSkins::GetSkinTemplateVOBySkinList(ItemsOf(hero.skinList));
+  record.skinId = worn ? worn->skinID : 0;
 }
 
 void PlaceHero(const HeroAttributeBean& hero, int32_t position) {

@@ -5,6 +5,7 @@
 #include "data/open_panels.h"
 #include "data/publish.h"
 #include "enums/data_types.h"
+#include "panels/HeroGiftUIPanel.h"
 #include "panels/UIOrnamentPickPanel.h"
 #include "protocol/answers.h"
 #include "shell/texts.h"
@@ -34,7 +35,7 @@ void HeroGiftDataCenter::ReceiveHeroGiftData(const Shared<GC_Show_Hero_Gift_Data
 
 void HeroGiftDataCenter::ReceiveHeroGiftLargeAwardData(const Shared<GC_Get_Hero_Gift_Award_Msg>& msg) {
   gifts->heroAward = msg;
-  ShowLargeGift();
+  ShowAward();
   Publish(EmDataType::HeroGiftAwardInfo);
 }
 
@@ -50,10 +51,12 @@ void HeroGiftDataCenter::CollectHeroGiftBoxData() {
   }
 }
 
-// No pop-up may cover the screen of the ornament raids, which shows by itself what they bring.
-void HeroGiftDataCenter::ShowLargeGift() {
+// While the gifts' screen is open, its light finds a box before it shows it. No pop-up may cover the screen
+// of the ornament raids, which shows by itself what they bring.
+void HeroGiftDataCenter::ShowAward() {
   const auto& award = gifts->heroAward;
-  if (!award || award->type != kLargeGift || IsPanelActive(panels::UIOrnamentPickPanel)) return;
+  if (!award || IsPanelActive(panels::UIOrnamentPickPanel)) return;
+  if (award->type != kLargeGift && IsLocalPanelOpen(panels::HeroGiftUIPanel)) return;
   CommonRewardPanel::Show(award->rewardList);
 }
 

@@ -26,7 +26,7 @@ class HeroGiftDataCenter {
   static void ReceiveHeroGiftData(const Shared<GC_Show_Hero_Gift_Data_Msg>& msg);
   static void ReceiveHeroGiftLargeAwardData(const Shared<GC_Get_Hero_Gift_Award_Msg>& msg);
   static void CollectHeroGiftBoxData();
-  static void ShowLargeGift();  // the reward that was just claimed
+  static void ShowAward();  // that has just come
 };
 
 }  // namespace game

@@ -10,6 +10,7 @@
 #include "data/lists.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
+#include "data/recruit/newbie_up.h"
 #include "data/role/functions.h"
 #include "data/role/role_data_center.h"
 #include "enums/data_types.h"
@@ -58,6 +59,8 @@ void GC_Show_Recruit(const Shared<GC_Show_Recruit_Msg>& answer) {
 }
 
 void GC_Hero_Recruit(const Shared<GC_Hero_Recruit_Msg>& answer) {
+  // The event counts every draw.
+  if (NewbieUpControl::CheckNewbieUpIsOpen()) NewbierecruitupCGMessage::CG_Show_NewbieRecruit_Up_Info(false);
   if (std::exchange(BagDataCenter::State().isHeroGiftBagUsed, false)) {
     Open(panels::RecruitResultPanel, answer, true);
   } else if (answer->showStatus == kShownAsSequence) {

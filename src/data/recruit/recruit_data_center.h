@@ -32,7 +32,7 @@ struct RecruitState {
 
   bool vipRecruitsOpenToAll = false;  // whatever a player's VIP level, as the running event wants
   bool tenTimesTipIsClose = false;    // the player wants no question before ten draws
-  bool saidSoOfGems = false;          // and was asked about gems then
+  int64_t saidSoOfGems = 0;           // nor before he spends so many gems
   DrawSequence sequence;
   // An abandoned batch belongs to a sequence that was cleared while its request was under way.
   enum class Batch { None, UnderWay, Abandoned } batch = Batch::None;
@@ -49,7 +49,7 @@ class RecruitDataCenter {
   static void BeginDraw(int32_t pool, const Callback<int32_t>& again);  // of a pool without free draws
   static void EndDraws();                                               // nothing is to be drawn again
   static void SilenceTenDraws(bool silent) { State().tenTimesTipIsClose = silent; }
-  static void NoteQuestion(bool about_gems) { State().saidSoOfGems = about_gems; }
+  static void NoteQuestion(int64_t gems) { State().saidSoOfGems = gems; }
   static void ShowRecruit(const Shared<GC_Show_Recruit_Msg>& msg);
   static void HeroRecruit(const Shared<GC_Hero_Recruit_Msg>& msg);
   static void TenHeroRecruitUpdateData(const Shared<GC_Hero_Recruit_Msg>& msg);

@@ -45,12 +45,10 @@ bool RecruitEggDataCenter::TellsAtLogin() {
          SystemDataCenter::newDay();
 }
 
-bool RecruitEggDataCenter::TellAtLogin() {
-  if (!TellsAtLogin()) return false;
+void RecruitEggDataCenter::TellAtLogin() {
   *trigger = TriggerType::NONE;
   kEggPopUpSeen.Set(0);
   Open(panels::UIRecruitEggPanel, true);
-  return true;
 }
 
 bool RecruitEggDataCenter::CheckActivityPopStatus() {

@@ -16,7 +16,7 @@ class RecruitEggDataCenter {
   static RecruitEggActivityStatus GetActivityStatus();
   static void SetTrigger(TriggerType trigger);
   static bool TellsAtLogin();  // the player has just come, and has yet to hear of it
-  static bool TellAtLogin();   // opens the pop-up if that is so, and returns whether it did
+  static void TellAtLogin();   // by the pop-up
   // For the Playhouse, which shows the activity: whether it is running. Uses up the trigger, and opens the
   // pop-up if that calls for it.
   static bool CheckActivityPopStatus();

@@ -27,7 +27,10 @@ struct RoleCalendar {
 };
 PerLogin<RoleCalendar> role_calendar;
 
-const Registered<RoleFollower> kDaysOfRole{{.loaded = SystemDataCenter::NoteRole}};
+const Registered<RoleFollower> kDaysOfRole{{.loaded = [] {
+  PlayerPreferEntries::LimitPanelAutoOpenThisApproch.Set(0);
+  SystemDataCenter::NoteRole();
+}}};
 
 }  // namespace
 
@@ -52,7 +55,6 @@ void SystemDataCenter::NoteRole() {
   if (!role_calendar->has_time || !RoleDataCenter::State().loaded) return;
   role_calendar->new_day = MUtils::EnterNewDay(GetServerTime());
   role_calendar->new_game_day = MUtils::EnterNewDay(GetServerTime(), kGameDayBegins);
-  PlayerPreferEntries::LimitPanelAutoOpenThisApproch.Set(0);
 }
 
 bool SystemDataCenter::newDay() { return role_calendar->new_day; }

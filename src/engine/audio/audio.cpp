@@ -11,6 +11,7 @@ namespace {
 
 constexpr const char* kVolumeKeys[] = {"MusicVolume", "VoiceVolume", "UiVolume"};
 constexpr int kSamplesAhead = 512;  // 12 ms: a click is heard at once
+constexpr double kShortLife = 1;    // seconds: a device that is lost so soon is broken
 
 }  // namespace
 
@@ -22,7 +23,21 @@ Audio::Audio(World& world, AppEvents& events, Preferences& preferences, Output o
   }
   world.At(Phase::Poll).Add(this, &Audio::Update);
   if (output == Output::None) return;
+  if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) {
+    LogWarning("no sound: ", SDL_GetError());
+    return;
+  }
+  OpenDevice();
+  events.paused.Add({this, [this](bool paused) { SDL_PauseAudioDevice(device_, paused_ = paused); }});
+  events.speakersChanged.Add(this, &Audio::FollowSpeakers);
+}
 
+Audio::~Audio() {
+  if (device_ != 0) SDL_CloseAudioDevice(device_);
+  SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
+
+void Audio::OpenDevice() {
   SDL_AudioSpec wanted = {};
   wanted.freq = Mixer::kRate;
   wanted.format = AUDIO_F32SYS;
@@ -33,19 +48,17 @@ Audio::Audio(World& world, AppEvents& events, Preferences& preferences, Output o
     static_cast<Mixer*>(mixer)->Mix(reinterpret_cast<StereoSample*>(out),
                                     static_cast<size_t>(bytes) / sizeof(StereoSample));
   };
-  if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) device_ = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
-  if (device_ == 0) {
-    LogWarning("no sound: ", SDL_GetError());
-    return;
-  }
-  SDL_PauseAudioDevice(device_, 0);
-  events.paused.Add({this, [this](bool paused) { SDL_PauseAudioDevice(device_, paused); }});
+  device_ = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+  opened_at_ = world_.Clock().real_time;
+  if (device_ == 0) return LogWarning("no sound: ", SDL_GetError());
+  SDL_PauseAudioDevice(device_, paused_);
 }
 
-Audio::~Audio() {
-  if (device_ == 0) return;
-  SDL_CloseAudioDevice(device_);
-  SDL_QuitSubSystem(SDL_INIT_AUDIO);
+void Audio::FollowSpeakers() {
+  if (device_ != 0 && SDL_GetAudioDeviceStatus(device_) != SDL_AUDIO_STOPPED) return;
+  const bool was_broken = device_ != 0 && world_.Clock().real_time < opened_at_ + kShortLife;
+  if (device_ != 0) SDL_CloseAudioDevice(std::exchange(device_, 0));
+  if (!was_broken) OpenDevice();
 }
 
 void Audio::Update() {
@@ -91,7 +104,7 @@ void AudioSource::Pause() {
 
 void AudioSource::Stop() {
   paused_ = false;
-  if (Audio::Exists()) Audio::Current().Voices().Stop(voice_);
+  if (Audio::Exists()) Audio::Current().Voices().Stop(voice_, fade);
 }
 
 bool AudioSource::IsPlaying() const { return Audio::Current().Voices().IsPlaying(voice_); }

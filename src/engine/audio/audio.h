@@ -32,12 +32,16 @@ class Audio : public Object, public Singular<Audio> {
 
  private:
   void Update();
+  void OpenDevice();
+  void FollowSpeakers();
 
   World& world_;
   Preferences& preferences_;
   Mixer mixer_;
   uint32_t device_ = 0;
   std::array<float, kSoundGroups> volumes_;
+  double opened_at_ = 0;
+  bool paused_ = false;
 };
 
 template <>
@@ -54,7 +58,7 @@ class AudioSource : public Component {
   Field<int32_t> priority{"priority", 128};  // larger is less important
   Field<float> pitch{"pitch", 1};
   Field<bool> loop{"loop", false};
-  Field<float> fade{"fade", 0};  // seconds in which one clip gives way to the next
+  Field<float> fade{"fade", 0};  // seconds in which a clip ends or gives way to the next
   Field<bool> play_on_enable{"playOnEnable", false};
 
   float Volume() const { return volume_; }

@@ -148,7 +148,7 @@ void Mixer::Mix(StereoSample* out, size_t count) {
 void Mixer::Voice::Pass(size_t count) {
   if (fade_step != 0) {
     fade = std::clamp(fade + fade_step * static_cast<float>(count), 0.0f, 1.0f);
-    if (fade == 1) fade_step = 0;
+    if (fade == 1 && fade_step > 0) fade_step = 0;
     if (fade == 0) over = stopping;
   }
   if (paused && fade == 0) return;

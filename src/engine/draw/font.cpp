@@ -24,7 +24,7 @@ Font::Symbol ReadSymbol(const std::string& text, const Json& about) {
   return symbol;
 }
 
-Font::Face ReadFace(const Json& about, const Font::ReadFile& read) {
+Font::Face FaceOf(const Json& about, const Font::ReadFile& read) {
   const auto file = about.is_string() ? about.get<std::string>() : about.at("file").get<std::string>();
   Font::Face face;
   face.face = FontFace::Read(file, read);
@@ -34,7 +34,8 @@ Font::Face ReadFace(const Json& about, const Font::ReadFile& read) {
 
 }  // namespace
 
-Font::Font(std::vector<Face> faces) : faces_(std::move(faces)) {}
+Font::Font(std::vector<Face> faces, std::vector<ReadFace> rare)
+    : faces_(std::move(faces)), rare_(std::move(rare)) {}
 
 Font::Font(Ref<Texture> texture, std::vector<Symbol> symbols, float size, float line_height)
     : texture_(texture), symbols_(std::move(symbols)), size_(size), line_height_(line_height) {
@@ -44,9 +45,15 @@ Font::Font(Ref<Texture> texture, std::vector<Symbol> symbols, float size, float 
 
 Font::~Font() = default;
 
+void Font::ReadRareFace() const {
+  for (bool read = false; !read && !rare_.empty(); rare_.erase(rare_.begin()))
+    read = Guarded("font", [this] { faces_.push_back(rare_.front()()); });
+}
+
 std::unique_ptr<Font> Font::Read(std::string_view json, std::string_view name, const ReadFile& read,
                                  Ref<Texture> texture) {
   std::vector<Face> faces;
+  std::vector<ReadFace> rare;
   std::vector<Symbol> symbols;
   float size = 1;
   float line_height = 1;
@@ -62,8 +69,10 @@ std::unique_ptr<Font> Font::Read(std::string_view json, std::string_view name, c
     const Json all_faces = about.value("faces", Json::array());
     const Json all_symbols = about.value("symbols", Json::object());
     for (const Json& face : all_faces) {
-      guarded(", faces", [&] { faces.push_back(ReadFace(face, read)); });
+      guarded(", faces", [&] { faces.push_back(FaceOf(face, read)); });
     }
+    for (const Json& face : about.value("rare", Json::array()))
+      rare.push_back([face, read] { return FaceOf(face, read); });
     for (const auto& [text, symbol] : all_symbols.items()) {
       guarded(", " + text, [&] { symbols.push_back(ReadSymbol(text, symbol)); });
     }
@@ -77,7 +86,7 @@ std::unique_ptr<Font> Font::Read(std::string_view json, std::string_view name, c
     size = line_height = 20;
   }
   auto font = faces.empty() ? std::make_unique<Font>(texture, std::move(symbols), size, line_height)
-                            : std::make_unique<Font>(std::move(faces));
+                            : std::make_unique<Font>(std::move(faces), std::move(rare));
   font->SetName(std::string(name));
   return font;
 }

@@ -32,16 +32,17 @@ class Font : public Asset {
     float advance = 0;
   };
   using ReadFile = std::function<std::string(std::string_view name)>;
+  using ReadFace = std::function<Face()>;
 
-  explicit Font(std::vector<Face> faces);
+  explicit Font(std::vector<Face> faces, std::vector<ReadFace> rare = {});
   // Letters that look `size` high, in lines of `line_height`. The longest matching symbol wins.
   Font(Ref<Texture> texture, std::vector<Symbol> symbols, float size, float line_height);
   ~Font() override;
 
   // Outline letters are described as
-  //   {"faces": ["Calistoga-Regular.ttf", {"file": "NotoSerifSC-Black.ttf", "scale": 0.94}], "bold":
-  //   "other.font"}
-  // and images of letters, whose texture is given, as
+  //   {"faces": ["Calistoga-Regular.ttf", {"file": "NotoSerifSC-Black.ttf", "scale": 0.94}],
+  //    "rare": ["NotoSansThai-Medium.ttf"], "bold": "other.font"}
+  // where the rare faces are read once a letter needs them, and images of letters, whose texture is given, as
   //   {"size": 40, "lineHeight": 48, "symbols": {"1": {"rect": [0, 0, 30, 40], "offset": [1, 4],
   //                                                    "advance": 28}, "crit": {...}}}
   // Whatever is wrong is logged once, with its place; missing letters are drawn as boxes.
@@ -52,17 +53,19 @@ class Font : public Asset {
 
   bool IsBitmap() const { return faces_.empty(); }
   const std::vector<Face>& Faces() const { return faces_; }
+  void ReadRareFace() const;  // the next one, if any is left
   Ref<Texture> GetTexture() const { return texture_; }
   float Size() const { return size_; }
   float LineHeight() const { return line_height_; }
   const std::vector<Symbol>& Symbols() const { return symbols_; }  // longest first
 
  private:
-  std::vector<Face> faces_;
+  mutable std::vector<Face> faces_;
   Ref<Texture> texture_;
   std::vector<Symbol> symbols_;
   float size_ = 0;
   float line_height_ = 0;
+  mutable std::vector<ReadFace> rare_;  // that no letter has needed yet
 };
 
 }  // namespace game

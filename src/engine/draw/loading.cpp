@@ -42,7 +42,14 @@ AssetKind::Finish LoadAtlas(const AssetSource& source) {
 
 AssetKind::Finish LoadFont(const AssetSource& source) {
   return [&package = source.package, name = source.name, text = source.Bytes()] {
-    auto font = Font::Read(text, name, [&package](std::string_view file) { return package.Bytes(file); });
+    // Rare letters are read later, when the package may be closed.
+    std::map<std::string, std::function<std::string()>, std::less<>> files;
+    for (const std::string& file : package.Names()) files.emplace(file, package.Reader(file));
+    auto font = Font::Read(text, name, [files](std::string_view file) {
+      const auto found = files.find(file);
+      if (found == files.end()) throw GameError(Join("the package lacks ", file));
+      return found->second();
+    });
     const Json about = Json::parse(text, nullptr, false);
     if (about.contains("bold")) {
       font->bold = Package::Find(about["bold"].get<std::string>(), ClassOf<Font>()).As<Font>();

@@ -46,6 +46,12 @@ bool IsDigit(std::span<const uint32_t> codes, size_t at) {
   return at < codes.size() && codes[at] >= '0' && codes[at] <= '9';
 }
 
+// Blanks and marks that only steer their neighbours aren't worth a further face.
+bool IsSeen(uint32_t code) {
+  return !IsBlank(code) && hb_unicode_general_category(hb_unicode_funcs_get_default(), code) !=
+                               HB_UNICODE_GENERAL_CATEGORY_FORMAT;
+}
+
 bool IsColon(std::span<const uint32_t> codes, size_t at) { return at < codes.size() && codes[at] == ':'; }
 
 // Digits and colons of a clock that runs, as in 12:05:33 or 0:27, so that it stands still. A time of day, as
@@ -175,7 +181,9 @@ void ShapedText::ShapeFaces(const Font& font, int first, int end) {
     size_t wanted = joins ? face : letters;
     if (!((joins || common) && has(wanted, character.code))) {
       wanted = 0;
-      while (wanted < faces.size() && !has(wanted, character.code)) ++wanted;
+      while (wanted < faces.size() && !has(wanted, character.code)) {
+        if (++wanted == faces.size() && IsSeen(character.code)) font.ReadRareFace();
+      }
       if (wanted == faces.size()) wanted = IsBlank(character.code) ? face : 0;
     }
     if (i > from && (wanted != face || character.level != characters[static_cast<size_t>(from)].level)) {

@@ -202,10 +202,15 @@ class TextLayout::Setter {
                                 : static_cast<int>(out_.boxes_.size()) - 1;
     };
     out_.lines_.push_back({place(line.first), place(line.end), x, line.width, top});
-    const float cursor = out_.right_to_left_ ? x : x + line.width;
-    PlaceBox(place(line.end), {cursor, top - measures_.line_height, 0, measures_.line_height});
+    float cursor = x;
     OrderPieces(line);
     for (const ShapedText::Piece& piece : order_) x = PlacePiece(piece, line, x, top, stretch);
+    if (line.end > line.first) cursor = out_.boxes_[static_cast<size_t>(place(line.end - 1))].Right();
+    for (int i = line.end;; ++i) {  // also behind the blanks that end the line
+      PlaceBox(place(i), {cursor, top - measures_.line_height, 0, measures_.line_height});
+      if (i >= count_ || !IsBlank(Code(i))) break;
+      cursor += out_.right_to_left_ ? -Width(i, out_.font_size_) : Width(i, out_.font_size_);
+    }
   }
 
   // The pieces of the line as they stand from left to right.
@@ -269,7 +274,9 @@ class TextLayout::Setter {
       const int i = piece.level % 2 ? end - 1 - n : first + n;
       const auto& character = text_.characters[static_cast<size_t>(i)];
       const float width = Width(i, out_.font_size_) + (IsBlank(character.code) ? stretch : 0);
-      const Rect box = {x, top - measures_.line_height, width, measures_.line_height};
+      const bool from_right = piece.level % 2;
+      const Rect box = {from_right ? x + width : x, top - measures_.line_height, from_right ? -width : width,
+                        measures_.line_height};
       PlaceBox(character.place, box);
       if (character.code > 0xFFFF) PlaceBox(character.place + 1, box);
       AddStrokes(character, x, width, top - measures_.ascent);
@@ -350,7 +357,7 @@ int TextLayout::CharacterAt(Vec2 point, bool precise) const {
   int nearest = -1;
   float least = std::numeric_limits<float>::max();
   for (int i = line->start; i < line->end; ++i) {
-    const Rect& box = boxes_[static_cast<size_t>(i)];
+    const Rect box = CharacterBox(i);
     if (box.width <= 0) continue;
     if (box.Contains(point)) return i;
     const float distance = std::abs(point.x - box.Centre().x) - box.width / 2;
@@ -367,7 +374,10 @@ Rect TextLayout::CharacterBox(int index) const {
   if (index < 0 || static_cast<size_t>(index) >= boxes_.size()) {
     throw GameError(Join("character ", index, " of ", boxes_.size()));
   }
-  return boxes_[static_cast<size_t>(index)];
+  const Rect& box = boxes_[static_cast<size_t>(index)];
+  return {std::min(box.x, box.Right()), box.y, std::abs(box.width), box.height};
 }
+
+float TextLayout::CursorBefore(int index) const { return boxes_.at(static_cast<size_t>(index)).x; }
 
 }  // namespace game

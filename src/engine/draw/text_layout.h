@@ -80,6 +80,8 @@ class TextLayout {
   // The place of a character, from the top to the bottom of its line; no width for markup and what was left
   // out. The place behind the last character is that of a cursor.
   Rect CharacterBox(int index) const;
+  // Where a cursor before the character stands: at its right side if it is read from there.
+  float CursorBefore(int index) const;
 
   // Appends the quads of all layers and letters, moved by `to`, with colours multiplied by `tint`. Letters
   // are painted for the size at which the screen shows them, so `to` should lead to where a unit is a unit.
@@ -109,7 +111,7 @@ class TextLayout {
   std::vector<Glyph> glyphs_;
   std::vector<Stroke> strokes_;
   std::vector<Line> lines_;
-  std::vector<Rect> boxes_;  // of each character
+  std::vector<Rect> boxes_;  // of each character, with a negative width if it is read from the right
   Vec2 size_;
   float line_height_ = 0;
   float font_size_ = 0;

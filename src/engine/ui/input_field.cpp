@@ -83,8 +83,9 @@ void UIInput::Propose(std::string_view value) {
 
 void UIInput::OnSelect(bool selected) {
   if (selected_ == selected) return;
+  // Who leaves the field has written what the input method still shows: in Korean, each last syllable.
+  if (!composing_.empty()) Insert(std::exchange(composing_, {}));
   selected_ = selected;
-  composing_.clear();
   all_marked_ = false;
   if (selected) caret_ = value_.size();
   blink_from_ = world().Clock().real_time;
@@ -100,7 +101,8 @@ void UIInput::OnPress(bool pressed) {
   if (all_marked_ || !label || !point || value_.empty()) return;
   const int character = label->CharacterAt(*point, false);
   const Rect box = label->CharacterBox(std::max(character, 0));
-  const bool behind = label->node().FromWorld(*point).x > box.Centre().x;
+  const bool from_right = label->CursorBefore(std::max(character, 0)) > box.x;
+  const bool behind = (label->node().FromWorld(*point).x > box.Centre().x) != from_right;
   caret_ = CutText(value_, 0, static_cast<size_t>(std::max(character, 0) + behind)).size();
   ShowCaret();
 }
@@ -116,8 +118,10 @@ void UIInput::TakeKeys(const Input& input) {
                           [&input](Key key) { return input.Pressed(key); }))
     all_marked_ = false;
   if (input.Pressed(Key::SelectAll)) all_marked_ = !value_.empty();
-  if (input.Pressed(Key::Left)) Step(false);
-  if (input.Pressed(Key::Right)) Step(true);
+  // The arrows go the way that the text begins to read.
+  const bool from_right = label && !value_.empty() && label->CursorBefore(0) > label->CharacterBox(0).x;
+  if (input.Pressed(Key::Left)) Step(from_right);
+  if (input.Pressed(Key::Right)) Step(!from_right);
   if (input.Pressed(Key::Home)) caret_ = 0;
   if (input.Pressed(Key::End)) caret_ = value_.size();
   if (input.Pressed(Key::Tab)) SelectNext(*this);
@@ -128,6 +132,7 @@ void UIInput::TakeKeys(const Input& input) {
     if (input.Pressed(Key::Paste)) Insert(Device::Current().Clipboard());
   }
   if (composing_ != input.Composing()) {
+    if (all_marked_) SetValue("");
     composing_ = input.Composing();
     Show();
   }
@@ -210,14 +215,15 @@ void UIInput::ShowCaret() {
   if (!selected_) return;
   const size_t place = LengthOf(std::string_view(value_).substr(0, caret_)) + LengthOf(composing_);
   Rect box = label->CharacterBox(static_cast<int>(place));
-  const Rect first = label->CharacterBox(0), last = label->CharacterBox(static_cast<int>(LengthOf(value_))),
-             line = label->Box();
+  box.x = label->CursorBefore(static_cast<int>(place));
+  const float first = label->CursorBefore(0), last = label->CursorBefore(static_cast<int>(LengthOf(value_)));
+  const Rect line = label->Box();
   // An empty line has no direction of its own yet.
   if (label->Text().empty() && ReadsFromRight() && box.x <= line.x + 1) box.x = line.x + line.width;
   const float height = std::max(box.height, label->FontSize());
   caret_mark_->SetAlpha(all_marked_ ? 0.3f : 1);
-  caret_mark_->SetSize({all_marked_ ? std::abs(last.x - first.x) : 2, height});
-  caret_mark_->node().SetPosition({all_marked_ ? (first.x + last.x) / 2 : box.x, box.Centre().y});
+  caret_mark_->SetSize({all_marked_ ? std::abs(last - first) : 2, height});
+  caret_mark_->node().SetPosition({all_marked_ ? (first + last) / 2 : box.x, box.Centre().y});
   if (Input::Exists()) Input::Current().SetTextPlace(UISystem::RectOnScreen(*label));
 }
 

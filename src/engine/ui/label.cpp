@@ -199,6 +199,8 @@ Rect UILabel::CharacterBox(int index) const {
   return {box.x + corner.x, box.y + corner.y, box.width, box.height};
 }
 
+float UILabel::CursorBefore(int index) const { return Layout().CursorBefore(index) + Corner().x; }
+
 std::string UILabel::GetUrlAtPosition(Vec3 world_point) const {
   return markup_ ? UrlAt(text_, CharacterAt(world_point)) : "";
 }

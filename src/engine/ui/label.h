@@ -83,6 +83,7 @@ class UILabel : public UIWidget {
   // Characters are counted as in markup.h. Precise: -1 beside the letters; otherwise the nearest one.
   int CharacterAt(Vec3 world_point, bool precise = true) const;
   Rect CharacterBox(int index) const;  // in the space of the node
+  float CursorBefore(int index) const;
   std::string GetUrlAtPosition(Vec3 world_point) const;
   std::string GetGotoAtPosition(Vec3 world_point) const;
   std::string GetGotoAtCharacterIndex(int index) const;

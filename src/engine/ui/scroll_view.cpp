@@ -365,8 +365,8 @@ void UIDragScrollView::OnDrag(Vec2 /*delta*/) {
 }
 
 void UIDragScrollView::OnScroll(float wheel) {
-  const Ref<UIScrollView> view = View();
-  if (view && Enabled()) view->Scroll(wheel);
+  const Ref<UIScrollView> view = View(), outer = OuterView();
+  if (view && Enabled()) (outer && view->Fits() ? outer : view)->Scroll(wheel);
 }
 
 void UICenterOnChild::OnEnable() {

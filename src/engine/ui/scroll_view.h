@@ -59,6 +59,7 @@ class UIScrollView : public Component {
   UIPanel& Panel() const { return *panel_; }
   bool CanMoveHorizontally() const { return Weight().x != 0; }
   bool CanMoveVertically() const { return Weight().y != 0; }
+  bool Fits() const;
   // Content that moves sideways begins where the rows of the box around the view do.
   bool BeginsAtRight() const;
   // Of the content, in the panel's space.
@@ -128,7 +129,6 @@ class UIScrollView : public Component {
   Vec2 Rest() const;
   Edges Beyond() const;
   Extent Measure() const;
-  bool Fits() const;
   bool AtRest() const;
   Vec2 Correction(Vec2 moved = {}) const;  // once the content has moved so far
   bool Restrict(bool instant, bool horizontal, bool vertical);

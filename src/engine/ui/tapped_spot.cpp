@@ -13,6 +13,7 @@ namespace {
 constexpr double kWatched = 5;
 constexpr double kGuard = 0.4;  // seconds for which it can't be tapped
 constexpr double kPause = 0.8;  // between two taps of which the second doesn't go on from the first
+constexpr double kShortPause = 0.4;
 constexpr double kSeen = 2;     // after which the player has seen what has come, however he taps
 constexpr double kRequest = 1;  // the most that one takes, while a show takes longer
 // The most that one frame takes off the guard. The slow frame that loads a panel would end it at once.
@@ -52,14 +53,17 @@ PointerHit TappedSpot::HitAt(Vec2 point) {
   return {new_for_ < kGuard ? &node() : nullptr};
 }
 
-bool TappedSpot::GoesOn() {
+bool TappedSpot::GoesOn() { return GoesOnWithin(kPause); }
+bool TappedSpot::GoesOnQuickly() { return GoesOnWithin(kShortPause); }
+
+bool TappedSpot::GoesOnWithin(double pause) {
   const Shared<PointerTouch> touch = the_spot ? PointerEvents::Current().CurrentTouch() : nullptr;
   if (!touch || !IsSameSpot(touch->position, the_spot->spot_)) return false;
   TappedSpot* const spot = the_spot.Get();
   const double now = spot->world().Clock().real_time;
   // What the tap itself has pressed may be back from its request, to be pressed once more.
   const bool is_back = spot->topmost_ == spot->pressed_ && now - spot->new_for_ - spot->tapped_at_ < kRequest;
-  spot->changed_nothing_ = !is_back && spot->new_for_ < kSeen && now - spot->last_tap_ < kPause;
+  spot->changed_nothing_ = !is_back && spot->new_for_ < kSeen && now - spot->last_tap_ < pause;
   return spot->changed_nothing_;
 }
 

@@ -22,10 +22,12 @@
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_pages.h"
+#include "framework/panels/panel_ports.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/OperationActivityPanel.h"
 #include "platform/analytics.h"
 #include "shell/asset_provider.h"
+#include "shell/audio_manager.h"
 #include "shell/toast.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
@@ -34,6 +36,8 @@ namespace game::activities {
 namespace {
 
 using Activity = ActivityStore::Activity;
+
+constexpr int32_t kOpeningSound = 210004;
 
 // The events that run, and beside them the one that is selected.
 class UIOperationActivityPanel : public PanelOf<panels::OperationActivityPanel> {
@@ -46,6 +50,7 @@ class UIOperationActivityPanel : public PanelOf<panels::OperationActivityPanel> 
     activityItemGrid->SetItemCallbackAction([this](UISuperGridItemCtrl& cell) {
       OnEntryClick(cell.Data<OperationActiviyData>(), cell.nDataIndex);
     });
+    if (PanelPorts::Get().AreAnimationsOn()) AudioMgr::PlaySound(kOpeningSound);
     AskWith(&UIOperationActivityPanel::Ask);
     Watch(EmDataType::OperationActivityShowList, &UIOperationActivityPanel::RefreshList, WhileCovered::Rests);
     Watch(EmDataType::OperationActivityShowItemDetail, &UIOperationActivityPanel::RefreshDetail);

@@ -93,6 +93,9 @@ class MineralView : public ActivityView {
     return activity()->Items().empty() ? std::string_view() : activity()->Items().front()->param;
   }
   void Fill() override {
+    titleLabel->SetGradient(true, Color::Hex(0xFFFBD4), Color::Hex(0xFFD25A));
+    titleLabel->SetEffect(LabelEffect::Outline);
+    titleLabel->SetEffectColor(Color::Hex(0x08525D));
     const std::string_view param = Param();
     const ProgressParts parts(param, '|');
     bonus->SetText(param.empty() ? "" : TextOf("DoubleGoldEvent_des_02", PercentText(parts.Int(kBonus))));

@@ -34,6 +34,7 @@
 #include "widgets/players/ranking.h"
 #include "widgets/stage/stand_figure.h"
 #include "widgets/texts/count_down_timer.h"
+#include "widgets/texts/player_name.h"
 
 namespace game::all_star {
 namespace {
@@ -142,7 +143,7 @@ class UIAllStarRankRoleCtrl : public Component {
     player_ = player;
     constexpr float kHeight = 210;
     StandFigure(*figure_, player->figureId, kHeight);
-    name_->SetText(EscapeMarkup(player->roleName));
+    MUtils::SetPlayerName(player->nameColor, name_, EscapeMarkup(player->roleName));
   }
   void OnShowDetailTeam() {
     if (player_) ShowCard(player_->roleKey);

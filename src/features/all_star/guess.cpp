@@ -98,7 +98,7 @@ class UIAllStarGuessPanel : public PanelOf<panels::AllStarGuessPanel> {
     const BetTime time = open ? BetTime::Until(knockout->battleCountdown) : BetTime();
     choice_->ShowTime(time);
     stakes_->ShowTime(time);
-    confirm_->SetActive(stakes_->node().IsActive() ? time.open : choice_->IsOpen());
+    confirm_->SetActive(stakes_->node().IsActive() ? stakes_->TakesStakes() : choice_->IsOpen());
   }
   static int32_t Round() {
     const auto knockout = LocalStars::State().allStarChampionGameData;

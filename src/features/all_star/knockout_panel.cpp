@@ -206,7 +206,9 @@ class UIAllStarChampionBattlePanel : public PanelOf<panels::AllStarChampionBattl
     if (RefusalNow().empty() && !HasSeenTeam())
       CommonFormation::SaveFormation(kTeam, std::array{CommonFormation::kEmptySlot});
     ShowTeamButton();
-    formation::Open({.tag = std::string(kTeam), .refusal = RefusalNow});
+    formation::Open({.tag = std::string(kTeam),
+                     .onSaved = {this, &UIAllStarChampionBattlePanel::OnTeam},
+                     .refusal = RefusalNow});
   }
 
  private:
@@ -218,6 +220,8 @@ class UIAllStarChampionBattlePanel : public PanelOf<panels::AllStarChampionBattl
     const bool is_set = knockout && !MaySetTeam(knockout->stage + knockout->battleCountdown.Passed());
     return is_set ? "csaClickTips66" : "";
   }
+  // The bracket shows how strong it is.
+  void OnTeam() { AllstarCGMessage::CG_AllStar_ChampionGame(true); }
   void OnStep() {
     if (!of_last_edition_) FollowStep(*this);
   }

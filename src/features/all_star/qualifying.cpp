@@ -133,6 +133,7 @@ class CrossServAllStarPrebattlePanel : public PanelOf<panels::CrossServerAllStar
         {{.rewards = prize,
           .state = RewardLine::StateOf(state->fightTimes >= rules->preliminaryTarget, state->isReceieve != 0),
           .need = rules->preliminaryTarget}});
+    chest_about_->SetActive(state->isReceieve == 0 && state->fightTimes < rules->preliminaryTarget);
     goal_->SetText(TextOf("WorldStar_Goal", rules->preliminaryOutletNum));
     rest_->node().SetActive(!state->fightEndTime.Passed());
     rest_->ShowAs("WorldStar_Rest");
@@ -155,6 +156,7 @@ class CrossServAllStarPrebattlePanel : public PanelOf<panels::CrossServerAllStar
   Field<RankMark> place_{"ownPlace"};
   Field<UILabel> fights_{"fightsLeft"}, goal_{"goal"};
   Field<RewardBar> box_{"boxes"};
+  Field<Node> chest_about_{"chestAbout"};
   Field<UICountDownTimer> rest_{"rest"};
   Field<UISuperGrid> rivals_{"rivals"};
   Field<OpponentItem> rival_{"rival"};

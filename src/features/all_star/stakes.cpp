@@ -26,6 +26,7 @@ const ComponentClass<ScoredFights> kFightsClass;
 const ComponentClass<StakePage, &StakePage::OnChoose> kPageClass;
 
 int64_t Gain(int64_t count, int32_t odds) { return count * odds / kWholeShare; }
+bool Pays(const StakeResult& result) { return result.odds > kWholeShare; }  // else one gets the same back
 
 }  // namespace
 
@@ -69,7 +70,7 @@ StakeSplit SplitStake(int64_t count, int64_t chits_owned) {
 
 void StakeOption::Show(const StakeResult& result, bool chosen, bool open) {
   part::ShowText(choose_->node().GetComponentInChildren<UILabel>(Inactive::Include), {result.name});
-  const bool pays = result.odds > kWholeShare;  // nobody stakes gems to get the same back
+  const bool pays = Pays(result);
   odds_->SetText(pays ? OddsText(result.odds)
                       : TextOf(result.odds > 0 ? "AllStar_TooSure" : "AllStar_NoChance"));
   staked_->SetText(result.staked > 0 ? TextOf("AllStar_Staked", result.staked) : "");
@@ -110,6 +111,8 @@ void StakePage::ShowTime(const BetTime& time) {
   Redraw();
 }
 
+bool StakePage::TakesStakes() const { return open_ && std::ranges::any_of(results_, Pays); }
+
 int32_t StakePage::Room(const StakeResult& result) const {
   const auto rules = StaticDataCenter::GetAllStarVO();
   return rules ? std::min(rules->maxNote, rules->maxNoteOnce - result.staked) : 0;
@@ -144,8 +147,9 @@ void StakePage::ShowFights() {
 }
 
 void StakePage::ShowGain() {
-  gain_->SetText(!open_        ? TextOf(kBetsClosed)
-                 : chosen_ < 0 ? TextOf("AllStarGuess_NoSelected")
+  gain_->SetText(!open_           ? TextOf(kBetsClosed)
+                 : !TakesStakes() ? ""
+                 : chosen_ < 0    ? TextOf("AllStarGuess_NoSelected")
                                : TextOf("AllStar_StakeGain", Gain(count_->Count(), results_[chosen_].odds)));
 }
 

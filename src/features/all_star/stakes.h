@@ -65,6 +65,7 @@ class StakePage : public Component {
   void ShowResults(StakeOn on);
   void ShowTime(const BetTime& time);
   void OnChoose(int32_t option);
+  bool TakesStakes() const;  // on any of the results
 
   // Asks the player, pays and tells the server. Without a choice he is told so.
   Routine Stake(UIPanelCtrlBase& panel);

@@ -1,5 +1,7 @@
+#include <optional>
+
+#include "data/items/after_rewards.h"
 #include "data/items/item_tips.h"
-#include "data/login_timers.h"
 #include "data/resonance/artifact_crystal.h"
 #include "engine/scene/palette.h"
 #include "enums/items.h"
@@ -119,6 +121,7 @@ class UIArtifactAdvancedPanel : public UIArtifactTabContentBase {
   // The new grade is celebrated once the effect is over, or the page closes.
   Routine Advance(int64_t material) {
     constexpr double kEffect = 1.5;
+    const RewardsHeld held;  // what the copy gives back
     ArtifactDataCenter::HoldAdvance();
     advingEffect->Play();
     const auto advancing =
@@ -162,6 +165,7 @@ class UIArtifactAdvanceSuccessPanel : public PanelOf<panels::ArtifactAdvanceSucc
  public:
   void OnOpen(Shared<ArtifactData> before, Shared<ArtifactData> after) override {
     if (!before || !after) return;
+    held_.emplace();
     const Artifact old_one = ArtifactDataCenter::MakeArtifact(before),
                    new_one = ArtifactDataCenter::MakeArtifact(after);
     if (!old_one->artifactTempVO || !new_one->artifactTempVO)
@@ -176,6 +180,7 @@ class UIArtifactAdvanceSuccessPanel : public PanelOf<panels::ArtifactAdvanceSucc
     lblNewSkill->SetText(row ? TextOf(row->advanceDes) : "");
     newProp->SetFiveProperty(*old_one, new_one);
   }
+  void OnClose() override { held_.reset(); }
 
  private:
   Field<UIModel> guest{"guest"};
@@ -186,6 +191,7 @@ class UIArtifactAdvanceSuccessPanel : public PanelOf<panels::ArtifactAdvanceSucc
   Field<UILabel> lblToGrade{"lblToGrade"};
   Field<UILabel> lblNewSkill{"lblNewSkill"};
   Field<UIArtifactFiveElementsProperty> newProp{"newProp"};
+  std::optional<RewardsHeld> held_;  // until it has been seen
 };
 const PanelClass<UIArtifactAdvanceSuccessPanel> kAdvancedPanel(panels::ArtifactAdvanceSuccessPanel);
 const PanelSample kAdvancedSample(panels::ArtifactAdvanceSuccessPanel,

@@ -65,9 +65,9 @@ class UIArtifactDetailPanel : public PanelOf<panels::ArtifactDetailsPanel> {
       page->onLeave = {this, &UIArtifactDetailPanel::ShowTabContent};
     }
     tabCtrl->SelectTab(CheckPage(TabOf(shown)) ? TabOf(shown) : kMain);
-    for (const EmDataType type : {EmDataType::ArtifactData, EmDataType::ITEM_IN_SLOT, EmDataType::PLAYERINFO,
-                                  EmDataType::NEW_FUNCTION_OPEN})
-      Watch(type, &UIArtifactDetailPanel::Redraw);
+    Watch({EmDataType::ArtifactData, EmDataType::ITEM_IN_SLOT, EmDataType::PLAYERINFO,
+           EmDataType::NEW_FUNCTION_OPEN},
+          &UIArtifactDetailPanel::Redraw);
     Listen(EmDataType::ArtifactInherit, &UIArtifactDetailPanel::ShowHeir);
   }
   void OnClose() override {

@@ -40,7 +40,8 @@ Cost PriceOf(const ArtifactDataInfo& source) {
     return price;
   }
   for (int32_t place = 0; place < kCounted; ++place) {
-    const auto row = ArtifactDataCenter::GetFiveLevelVO(elements[place]->propLevel, place + 1);
+    const auto row =
+        ArtifactDataCenter::GetFiveLevelVO(elements[place]->propLevel, elements[place]->propKind);
     if (row) price.count += row->inheritcost;
   }
   return price;
@@ -246,7 +247,8 @@ class UIArtifactSplitResultPanel : public PanelOf<panels::ArtifactSplitResultPan
   }
 
   KXTask<> OnConfirmClick() {
-    if (!price_.Check() || ItemsOf(rewards_).empty()) co_return;
+    if (ItemsOf(rewards_).empty()) AskForReturns(artifact_);  // which may have been refused before
+    if (ItemsOf(rewards_).empty() || !price_.Check()) co_return;
     const auto splitting = Send(ArtifactCGMessage::CG_Resolve_Artifact, artifact_->Key());
     const auto split = co_await splitting;
     if (!split) co_return;

@@ -6,6 +6,7 @@
 #include "engine/scene/world.h"
 #include "enums/battle.h"
 #include "features/results/public/damage_rank.h"
+#include "shell/audio_manager.h"
 #include "shell/texts.h"
 #include "tables/rules/waves.h"
 
@@ -36,6 +37,7 @@ constexpr float kCoverAlpha = 0.5f;
 constexpr float kAutoContinueSeconds = 3;
 constexpr int32_t kFirstWave = 10101;
 constexpr int32_t kTopHeroes = 3;
+constexpr int32_t kWonSound = 300035;
 
 const Banner& LastWaveBanner(const BattleWorld& world) {
   return EnumCollection::IsNormalBoss(&world.waveData) ? kBossBanner : kLastWaveBanner;
@@ -78,6 +80,7 @@ void BattleEffects::PlayBattleEndEffect(const BattleWorld& world, bool isWin) {
   const Banner& banner = is_trial ? kTrialBanner : isWin ? kWinBanner : kLossBanner;
   PlayBattleEffect(banner, TextOf(banner.text));
   celebrates_ = isWin && !IsTutorial(world) && battle::UsesResultPanel();
+  if (celebrates_) AudioMgr::PlaySound(kWonSound);
   autoContinueTime_ = kAutoContinueSeconds;
 }
 

@@ -77,10 +77,8 @@ class UIBattlePanel : public PanelOf<panels::BattlePanel>, public battle::Battle
     if (event.kind == EventKind::Restarted) return Init();
     if (event.kind == EventKind::Refused) Explain(static_cast<Refusal>(event.id));
     if (event.kind == EventKind::FightCalled || event.kind == EventKind::BattleEnded) Interrupt();
-    const bool phase_changed = event.kind == EventKind::PhaseChanged;
-    if (phase_changed) ApplySpeed();
+    if (event.kind == EventKind::PhaseChanged) ApplySpeed();
     for (HudPart* part : parts_) part->OnBattleEvent(Sim(), event);
-    if (phase_changed && is_away_) PauseUnattended();
   }
 
   void OnPostSelected(std::optional<int32_t> post) override {
@@ -154,6 +152,7 @@ class UIBattlePanel : public PanelOf<panels::BattlePanel>, public battle::Battle
     pause_button_->SetActive(has_pause_ && !IsDeploying(sim));
     for (HudPart* part : parts_) part->Refresh(sim);
     FitBottomRow();
+    if (is_away_) PauseUnattended();
   }
 
   // Hidden rather than inactive, so that the layout is ready when it comes back. The bars slide in then.
@@ -182,14 +181,14 @@ class UIBattlePanel : public PanelOf<panels::BattlePanel>, public battle::Battle
 
   void OnFocus(bool focused) {
     is_away_ = !focused;
-    if (focused || !HasFight()) return;
-    Interrupt();
-    PauseUnattended();
+    if (!focused && HasFight()) Interrupt();
   }
 
-  // A fight that has not begun yet pauses when it does.
+  // A fight that has not begun yet, or that a lesson holds, pauses when it goes on.
   void PauseUnattended() {
-    if (IsFunctionOpen(EmFunctionID::BattlingPause) && !world().pauses.Held()) OnPauseGame();
+    if (!Sim().IsFighting() || !IsFunctionOpen(EmFunctionID::BattlingPause) || world().pauses.Held()) return;
+    is_away_ = false;
+    OnPauseGame();
   }
 
   // The button shows the choice from the start, but only the fighting itself is sped up.
@@ -223,7 +222,7 @@ class UIBattlePanel : public PanelOf<panels::BattlePanel>, public battle::Battle
   int32_t speed_ = 1;
   float shown_seconds_ = 0;
   bool has_speed_ = false, has_pause_ = false;
-  bool is_away_ = false;  // the player, in another window
+  bool is_away_ = false;  // the player, in another window, and the fight hasn't been paused for that
 };
 
 const PanelClass<UIBattlePanel, &UIBattlePanel::OnGameSpeed, &UIBattlePanel::OnPauseGame,

@@ -81,6 +81,21 @@ class UIEndPointSpawnCtrl : public Component {
   NumberText text_;
 };
 
+// On a post that is still locked: the player's level with which it opens.
+class UILockedPostCtrl : public Component {
+ public:
+  void Show(const battle::TowerCtrl& post) {
+    node().SetActive(true);
+    MoveToScreen(node(), Fight().ToScreen(post.position) - Vec2{0, 30});
+    const int32_t level = StaticDataCenter::TowerLockedUntil(post.towerID);
+    if (std::exchange(level_, level) != level) label_->SetText(TextOf("Level_Short", level));
+  }
+
+ private:
+  Field<UILabel> label_{"openLevel"};
+  int32_t level_ = 0;
+};
+
 // At the feet of a hero whose skill can be cast.
 class UIHeroSkillIcon : public Component {
  public:
@@ -130,6 +145,12 @@ class UIBattleDynamicPanel : public HudPart {
         end_points_.At(ends++, end_point_).Show(*end);
     }
     end_points_.HideFrom(ends);
+    size_t locked = 0;
+    for (const battle::TowerCtrl& post : world.posts->Towers()) {
+      if (post.isLocked && !post.isHidden && !post.myHero)
+        locked_posts_.At(locked++, locked_post_).Show(post);
+    }
+    locked_posts_.HideFrom(locked);
     ShowAllHeroSkillIcon(world);
     name_left_ -= this->world().Clock().delta;
     name_plate_->SetActive(caster_ && name_left_ > 0);
@@ -202,6 +223,7 @@ class UIBattleDynamicPanel : public HudPart {
 
   Field<UIMonsterSpawnCtrl> spawn_{"spawn"};
   Field<UIEndPointSpawnCtrl> end_point_{"endPoint"};
+  Field<UILockedPostCtrl> locked_post_{"lockedPost"};
   Field<UIHeroSkillIcon> icon_{"heroSkillIcon"};
   Field<Node> name_plate_{"uiSkillName"};
   Field<UILabel> name_{"labelSkillName"};
@@ -210,6 +232,7 @@ class UIBattleDynamicPanel : public HudPart {
 
   Copies<UIMonsterSpawnCtrl> spawns_;
   Copies<UIEndPointSpawnCtrl> end_points_;
+  Copies<UILockedPostCtrl> locked_posts_;
   Copies<UIHeroSkillIcon> icons_;  // one for each hero of the team
   std::vector<Vec2> places_;       // of those that are shown
   battle::ActorRef caster_;
@@ -220,6 +243,7 @@ class UIBattleDynamicPanel : public HudPart {
 
 const ComponentClass<UIMonsterSpawnCtrl, &UIMonsterSpawnCtrl::OnSpawnClick> kSpawnClass;
 const ComponentClass<UIEndPointSpawnCtrl> kEndPointClass;
+const ComponentClass<UILockedPostCtrl> kLockedPostClass;
 const ComponentClass<UIHeroSkillIcon> kSkillIconClass;
 const ComponentClass<UIBattleDynamicPanel, &UIBattleDynamicPanel::OnTutorialMonster> kDynamicClass;
 

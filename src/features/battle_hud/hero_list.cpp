@@ -1,10 +1,13 @@
 #include <algorithm>
 
 #include "battle/sim/posts.h"
+#include "battle/sim/skills/modifiers.h"
 #include "core/kx_debug.h"
+#include "data/items/item_helpers.h"
 #include "engine/scene/palette.h"
 #include "features/battle_hud/hud_part.h"
 #include "features/guide/public/mount_point.h"
+#include "protocol/shown_skin.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -81,7 +84,7 @@ class UIHeroTowerOnItem : public Component, public PointerTarget, public guide::
     face_->SetCampToJob(HeroClassOf(row.heroType));
     level_->SetText(TextOf("Level_Cell", bean.lv));
     guest_->SetActive(world.setup.heroes[hero].isBorrowed || bean.isTrial == 1);
-    figure_->SetTexture(row.fullPortrait);
+    figure_->SetTexture(MUtils::GetDrawing(row.heroID, ShownSkin(bean)));
     EndDrag();
   }
 
@@ -150,9 +153,11 @@ class UIHeroTowerOnItem : public Component, public PointerTarget, public guide::
     figure_->uiTexture().SetAlpha(fits ? 1 : 0.7f);
     if (!fits) return Fight().HideAim();
     const HeroTemplateVO& row = *world.posts->Heroes()[hero_].heroTemp;
+    const int32_t range =
+        world.modifiers->GetModifyValue(row.range, battle::PVEEffectType::PVEET_AttackRange);
     Fight().ShowAim({.type = battle::ECircleType::HeroSkillRange,
                      .center = post->position,
-                     .radius = static_cast<float>(std::max(row.range, row.mobile))});
+                     .radius = static_cast<float>(std::max(range, row.mobile))});
   }
 
   void OnDragEnd() override {

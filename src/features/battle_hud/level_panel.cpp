@@ -1,6 +1,7 @@
 #include "battle/sim/actors/monster.h"
 #include "battle/sim/report.h"
 #include "battle/sim/wave_spawn.h"
+#include "data/campaign/stage_rules.h"
 #include "engine/scene/palette.h"
 #include "engine/scene/world.h"
 #include "engine/ui/progress_bar.h"
@@ -120,6 +121,7 @@ class UIBattleLevelPanel : public HudPart {
   void Init(const BattleWorld& world) override {
     const auto daily = DailyInstanceOf(world);
     reward_ = daily ? RewardTemplateVODataCenter::GetTemplateVO(daily->rewardType, true) : nullptr;
+    factor_ = daily ? std::max(1, RewardFactorOf(world.setup.waveId)) : 1;
     goal_ = GoalOf(world);
     score_ = killed_ = 0;
     total_ = TotalOf(goal_, world);
@@ -146,7 +148,7 @@ class UIBattleLevelPanel : public HudPart {
     const int64_t before = CalculateScore(reward_, killed_);
     killed_ += event.id;
     const int64_t gained = CalculateScore(reward_, killed_) - before;
-    if (gained > 0) Fight().ShowScore(event.position, static_cast<int32_t>(gained));
+    if (gained > 0) Fight().ShowScore(event.position, static_cast<int32_t>(gained * factor_));
     FlyToFigures(event.position, killed_);
   }
 
@@ -216,8 +218,8 @@ class UIBattleLevelPanel : public HudPart {
     } else {
       score_text_.Show(*score_label_, "{0} / {1}", left, total_);
     }
-    reward_text_.Show(*reward_label_,
-                      goal_ == Goal::Npc ? NpcReward(reward_, left) : CalculateScore(reward_, score_));
+    reward_text_.Show(*reward_label_, factor_ * (goal_ == Goal::Npc ? NpcReward(reward_, left)
+                                                                    : CalculateScore(reward_, score_)));
   }
 
   void ShowCountDownTime(const BattleWorld& world) {
@@ -244,6 +246,7 @@ class UIBattleLevelPanel : public HudPart {
   Goal goal_ = Goal::None;
   Ptr<const RewardTemplateVO> reward_;
   int32_t score_ = 0, total_ = 0;
+  int32_t factor_ = 1;    // of an event that multiplies the reward
   int32_t killed_ = 0;    // the score of all who fell
   bool is_told_ = false;  // what the goal is
   NumberText score_text_, reward_text_, time_text_;

@@ -35,7 +35,7 @@ void LeaveForCity(std::string_view panel, Args args = {}) {
 std::string_view HintKey(const BattleWorld& world) {
   if (!world.posts->CanSendInHero()) {
     const int32_t placed = world.posts->HeroNumOnTower();
-    if (placed == 0) return "";
+    if (placed == 0 || world.values.banLevelUp) return "";  // the words promise promotions
     const auto own = std::ranges::count(world.setup.heroes, false, &battle::HeroEntry::scripted);
     return placed < own ? "BattleHud_HintReady" : "BattleHud_HintAll";
   }

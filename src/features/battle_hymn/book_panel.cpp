@@ -8,6 +8,7 @@
 #include "data/lists.h"
 #include "data/missing_rows.h"
 #include "data/role/debts.h"
+#include "engine/draw/text_direction.h"
 #include "engine/scene/component.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
@@ -65,20 +66,21 @@ class LostBattleHymnLevelItem : public Component, public PointerTarget {
     level_ = level;
     const elegyOutpostTemplateVO& row = *level->levelData;
     const auto hero = Hymn::GetHeroData(row.robotID);
+    const bool is_won = level->state == OutpostState::Won, is_current = level->state == OutpostState::Current,
+               is_closed = level->state == OutpostState::NotOpen;
     StandFigure(*figure, hero ? hero->model : 0, kFigureHeight);
-    figure->SetGray(level->IsNotOpen);
-    if (level->IsCurrentLevel) figure->Play(UIModel::kIdle, true);
-    const std::string_view old_paper = level->IsWinLevel ? "ui/card_kraft" : "ui/card_dark";
-    paper->SetSprite(level->IsCurrentLevel ? "ui/card" : old_paper);
-    verse->SetText(level->IsNotOpen ? "" : TextOf(row.outpostName));
-    description->SetText(level->IsCurrentLevel ? TextOf(row.heroDescribe) : "");
-    won->SetActive(level->IsWinLevel);
-    lock->SetActive(level->IsNotOpen);
+    figure->SetGray(is_closed);
+    if (is_current) figure->Play(UIModel::kIdle, true);
+    paper->SetSprite(is_current ? "ui/card" : is_won ? "ui/card_kraft" : "ui/card_dark");
+    verse->SetText(is_closed ? "" : TextOf(row.outpostName));
+    description->SetText(is_current ? TextOf(row.heroDescribe) : "");
+    won->SetActive(is_won);
+    lock->SetActive(is_closed);
     boxDot->SetActive(BoxOf(*level) == kReady);
   }
   void OnClick() override {
     if (!CheckNoDebt(kFunction)) return;
-    if (level_->IsNotOpen) return Toast("elegyTurn1");
+    if (level_->state == OutpostState::NotOpen) return Toast("elegyTurn1");
     Open(panels::UILostBattleHymnDetailPanel, level_);
   }
 
@@ -170,12 +172,11 @@ class LostBattleHymnPanel : public PanelOf<panels::UILostBattleHymnPanel>, publi
 
   // After a fight, or a look at an old one, with its chapter.
   void Begin() {
-    const LostBattleHymnState& hymn = Hymn::State();
-    const int32_t fought = hymn.CacheCurrentChapterID, level = hymn.CacheCurrentLevelID;
-    page_ = Hymn::GetCurrentChapterIndex(fought > 0 ? fought : hymn.CurrentChapterID);
+    const int32_t level = Hymn::State().foughtLevel, chapter = Hymn::GetChapterID(level);
+    page_ = Hymn::GetCurrentChapterIndex(level > 0 ? chapter : Hymn::CurrentChapter());
     if (page_ < 0) page_ = Count() - 1;
-    if (fought < 1 || level < 1) return Greet();
-    if (fought == hymn.CurrentChapterID) Hymn::ForgetFight();
+    if (level < 1) return Greet();
+    if (chapter == Hymn::CurrentChapter()) Hymn::ForgetFight();
     const auto verse = Hymn::GetLevelDataByLevelID(level);
     if (verse && Hymn::TakeFirstLook()) {
       turning_ = StartRoutine(ShowFought(verse));
@@ -194,7 +195,8 @@ class LostBattleHymnPanel : public PanelOf<panels::UILostBattleHymnPanel>, publi
   // Whoever holds the next verse is heard.
   void Greet() const {
     for (const auto& level : Chapter().levelList) {
-      const auto hero = level->IsCurrentLevel ? Hymn::GetHeroData(level->levelData->robotID) : nullptr;
+      const auto hero =
+          level->state == OutpostState::Current ? Hymn::GetHeroData(level->levelData->robotID) : nullptr;
       if (hero) DisplayModelManager::PlayHeroBornSound(hero->heroID);
     }
   }
@@ -207,11 +209,9 @@ class LostBattleHymnPanel : public PanelOf<panels::UILostBattleHymnPanel>, publi
   }
 
   Routine TurnPage(int32_t step) {
-    const LostBattleHymnState& hymn = Hymn::State();
-    const bool enters_new = hymn.CacheCurrentChapterID >= 1 &&
-                            hymn.CurrentChapterID > hymn.CacheCurrentChapterID && page_ + step == Count() - 1;
-    if (enters_new) {
-      const auto left = Hymn::GetChapterDataByChapterID(hymn.CacheCurrentChapterID);
+    const int32_t fought = Hymn::GetChapterID(Hymn::State().foughtLevel);
+    if (fought > 0 && fought < Hymn::CurrentChapter() && page_ + step == Count() - 1) {  // enters a new one
+      const auto left = Hymn::GetChapterDataByChapterID(fought);
       if (left && Hymn::ChapterDataHaveReward(*left)) {
         const auto asking = Ask(TextOf("elegyTurn5"));
         const bool agreed = co_await asking;
@@ -221,11 +221,11 @@ class LostBattleHymnPanel : public PanelOf<panels::UILostBattleHymnPanel>, publi
       nextEffect->Stop();
     }
     page_ += step;
-    const float side = step > 0 ? kAway : -kAway;
+    const float way = static_cast<float>(step) * ReadingWay(), side = kAway * way;
     Node& leaving = views[front_]->node();
     front_ = 1 - front_;
     Node& coming = views[front_]->node();
-    const float leaf_side = step > 0 ? kLeafAway : -kLeafAway;
+    const float leaf_side = kLeafAway * way;
     leaf->SetPosition({leaf_side, 0, 0});
     leaf->SetActive(true);
     TweenPosition::Start(*leaf, kLeafTime, Vec3());
@@ -257,10 +257,9 @@ class LostBattleHymnPanel : public PanelOf<panels::UILostBattleHymnPanel>, publi
     previousDot->SetActive(std::any_of(Chapters().begin(), Chapters().begin() + page_, waits));
     nextDot->SetActive(std::any_of(Chapters().begin() + page_ + 1, Chapters().end(), waits));
 
-    const LostBattleHymnState& hymn = Hymn::State();
-    const auto current = Hymn::GetLevelDataByLevelID(hymn.CurrentLevelID);
+    const auto current = Hymn::GetLevelDataByLevelID(Hymn::State().CurrentLevelID);
     if (!current) return;
-    const int32_t won = current->levelData->currentOutpostNum + hymn.CompleteAllLevel;
+    const int32_t won = current->levelData->currentOutpostNum + Hymn::AreAllWon();
     part::ShowCount(levelNumLabel, won, std::ssize(elegyOutpostTemplateVODataCenter::All()));
     iconImageCtrl->SetImage(NextGoalIcon(won, Setting(kGoals), Setting(kGoalIcons)));
   }

@@ -40,9 +40,10 @@ class LostBattleHymnLevelDetailPanel : public PanelOf<panels::UILostBattleHymnDe
     level_ = level;
     const elegyOutpostTemplateVO& row = *level->levelData;
     levelName->SetText(TextOf(row.outpostName));
-    descriptionLabel->SetText(TextOf(level->IsWinLevel ? row.describe2 : row.describe1));
-    fightBtn->SetActive(level->IsCurrentLevel);
-    rewardTip->SetActive(!level->IsWinLevel);
+    const bool is_won = level->state == OutpostState::Won;
+    descriptionLabel->SetText(TextOf(is_won ? row.describe2 : row.describe1));
+    fightBtn->SetActive(level->state == OutpostState::Current);
+    rewardTip->SetActive(!is_won);
     const auto team = Hymn::GetElegyRobotData(row.robotID);
     if (const auto hero = Hymn::GetHeroData(row.robotID); hero && team) {
       theatre->Show(*hero, EmModelDisplayType::LostBattleHymnDetail);
@@ -110,7 +111,7 @@ class LostBattleHymnRewardPanel : public PanelOf<panels::LostBattleHymnRewardPan
  public:
   void OnOpen(Shared<OneLevelData> level) override {
     StandHolder(*guest, *level);
-    labelTipText->SetActive(!level->IsWinLevel);
+    labelTipText->SetActive(level->state != OutpostState::Won);
     awards->ShowAwards(level->GetRewardData());
   }
 

@@ -31,6 +31,7 @@
 #include "widgets/heroes/hero_stars.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/live_values.h"
+#include "widgets/parts/show.h"
 #include "widgets/pictures/image_ctrl.h"
 #include "widgets/pictures/texture_ctrl.h"
 #include "widgets/texts/count_down_timer.h"
@@ -61,7 +62,7 @@ class VuvazavOnHookRoomItem : public UISuperGridItemCtrl {
 
   void OnClickOnHook() {
     if (!CheckNoDebt(kFunction)) return;
-    if (Rooms::State().CanOnHookRoomNum < 1) return Toast("elegyAutoTipsClient1");
+    if (Rooms::CountFreeRooms() < 1) return Toast("elegyAutoTipsClient1");
     Open(panels::UIVuvazavOnHookFormationPanel, room_);
   }
   void OnClickBox() {
@@ -91,14 +92,13 @@ class VuvazavOnHookRoomItem : public UISuperGridItemCtrl {
   }
 
   void ShowState() {
-    room_->RefreshData();
-    const bool is_free = room_->CanOnHook && !room_->roomDataByServer;
-    locked->SetActive(!room_->CanOnHook && !room_->roomDataByServer);
-    free->SetActive(is_free);
-    working->SetActive(room_->IsOnHooking);
-    done->SetActive(room_->CanReward);
-    newSprite->SetActive(is_free && IsNew());
-    picture->SetGray(locked->IsActive());
+    const RoomState state = room_->State();
+    locked->SetActive(state == RoomState::Locked);
+    free->SetActive(state == RoomState::Free);
+    working->SetActive(state == RoomState::Working);
+    done->SetActive(state == RoomState::Done);
+    newSprite->SetActive(state == RoomState::Free && IsNew());
+    picture->SetGray(state == RoomState::Locked);
     timer->StartCountDown(room_->End());
     const int32_t offer = room_->roomDataByServer ? room_->roomDataByServer->useItemType : 0;
     const auto speed_up = offer > 0 ? elegyAutoPayTemplateVODataCenter::GetTemplateVO(offer, true) : nullptr;
@@ -126,10 +126,9 @@ class VuvazavOnHookPanel : public PanelOf<panels::UIVuvazavOnHookPanel> {
     filter_ = soul_gear::kEverySet;
     sets->Close();
     sets->onPick = {this, &VuvazavOnHookPanel::OnSelectTypeCallback};
-    for (const EmDataType type : {EmDataType::VuvazavOnHookInitData, EmDataType::VuvazavOnHookAwardData,
-                                  EmDataType::VuvazavOnHookOrUseItemData}) {
-      Watch(type, &VuvazavOnHookPanel::Redraw);
-    }
+    Watch({EmDataType::VuvazavOnHookInitData, EmDataType::VuvazavOnHookAwardData,
+           EmDataType::VuvazavOnHookOrUseItemData},
+          &VuvazavOnHookPanel::Redraw);
     SetDot(EmRedPointType::VuvazavOnHookClient, 0);
     roomGrid->ResetPosition();
     AskWith(&VuvazavOnHookPanel::Ask);
@@ -145,10 +144,10 @@ class VuvazavOnHookPanel : public PanelOf<panels::UIVuvazavOnHookPanel> {
   }
   void Redraw() {
     setName->SetText(soul_gear::NameOfSet(filter_));
+    part::ShowImage(setIcon, soul_gear::IconOfSet(filter_));
     const bool known = !Rooms::State().AllRoomData.empty();
     canOnHookRoomLabel->SetText(
-        known ? TextOf("elegyAutoTips5", Rooms::State().CanOnHookRoomNum, Rooms::GetCanOnHookRoomTotalNum())
-              : "");
+        known ? TextOf("elegyAutoTips5", Rooms::CountFreeRooms(), Rooms::GetCanOnHookRoomTotalNum()) : "");
     roomGrid->SetInfoList(
         filter_ == soul_gear::kEverySet ? Rooms::SortAllRoom() : Rooms::GetRoomDataBySortCondition(filter_),
         roomItem);
@@ -164,7 +163,7 @@ class VuvazavOnHookPanel : public PanelOf<panels::UIVuvazavOnHookPanel> {
   }
 
   Field<UILabel> todayOutputLabel{"todayOutput"}, canOnHookRoomLabel{"freeRooms"}, setName{"setName"};
-  Field<UIImageCtrl> todayIcon{"todayIcon"};
+  Field<UIImageCtrl> todayIcon{"todayIcon"}, setIcon{"setIcon"};
   Field<UISuperGrid> roomGrid{"roomGrid"};
   Field<VuvazavOnHookRoomItem> roomItem{"room"};
   Field<soul_gear::SoulSetPicker> sets{"sets"};

@@ -30,9 +30,8 @@ class PassFrame : public privileges::PrivilegeCtrlBase {
     Watch(EmDataType::PLAYERINFO, &PassFrame::ShowOwned);
   }
   void OnUpdate() override {
-    const auto& cells = tierGrid->itemObjList();
-    const int last = season_ && !cells.empty() ? cells.back()->nDataIndex : -1;
-    if (std::exchange(last_, last) != last && last >= 0) ShowGreatTier(static_cast<size_t>(last) + 1);
+    const int next = season_ && !tierGrid->itemObjList().empty() ? tierGrid->FirstBeyond() : -1;
+    if (std::exchange(next_, next) != next && next >= 0) ShowGreatTier(static_cast<size_t>(next));
   }
 
  private:
@@ -58,7 +57,7 @@ class PassFrame : public privileges::PrivilegeCtrlBase {
       tiers_.push_back(*tier);
       states.push_back(item->rewardState);
     }
-    last_ = -1;
+    next_ = -1;
     if (is_first && !tiers_.empty())
       tierGrid->SelectItem(static_cast<int>(PlaceToShow(states)), {.bcenter = true, .beSelect = false});
   }
@@ -93,7 +92,7 @@ class PassFrame : public privileges::PrivilegeCtrlBase {
   Field<AwardGridCtrl> greatAwards{"greatAwards"};
   Shared<GC_Show_ActivityDetail_Msg> season_;  // that is shown
   std::vector<Tier> tiers_;
-  int last_ = -1;  // the last one in sight
+  int next_ = -1;  // the one after those in sight
   int32_t points_ = 0;
   bool owned_ = false;
 };

@@ -168,6 +168,8 @@ class BettingPanel : public PanelOf<panels::BettingPanel>, public BettingScreen 
     const int32_t plays_a_day = RoleDataCenter::GetVipPrivilegeTemplateVo()->mammon;
     const int32_t played = plays_a_day - Event().surpluscount;
     const Deadline end = BettingLogic::State().end;
+    time->SetActive(!end.Passed());
+    activities::ShowTimeLeft(*countdown, end.End());
     row_ = end.Passed() ? nullptr : mammonTemplateVODataCenter::GetTemplateVO(played + 1, false);
     activityEnabePage->SetActive(bool(row_));
     activityDisablePage->SetActive(!row_);
@@ -181,7 +183,6 @@ class BettingPanel : public PanelOf<panels::BettingPanel>, public BettingScreen 
     labelPossibleReward->SetText(may_play ? TextOf("Betting_Between", row_->lowerLimit1, row_->upperLimit5)
                                           : TextOf("Betting_AllPlayed"));
     labelInsufficientVIP->SetText(may_play ? TextOf("Betting_PlaysLeft", Event().surpluscount) : MorePlays());
-    activities::ShowTimeLeft(*countdown, end.End());
   }
 
   void PullLever() {
@@ -203,6 +204,7 @@ class BettingPanel : public PanelOf<panels::BettingPanel>, public BettingScreen 
   Field<UIButton3> playBtn{"playBtn"};
   Field<UILabel> labelPossibleReward{"labelPossibleReward"};
   Field<UILabel> labelInsufficientVIP{"labelInsufficientVIP"};
+  Field<Node> time{"time"};
   Field<UICountDownTimer> countdown{"countdown"};
   Field<UILabel> labelTotalIncome{"labelTotalIncome"};
   Field<InnerDialog> rewardDialog{"rewardDialog"};

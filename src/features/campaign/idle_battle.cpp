@@ -1,5 +1,6 @@
 #include "features/campaign/idle_battle.h"
 
+#include "battle/sim/effects/effect_types.h"
 #include "core/deadline.h"
 #include "core/numbers.h"
 #include "data/lists.h"
@@ -21,12 +22,15 @@ constexpr size_t kIdleHeroes = 3, kSpareMonsters = 2;
 constexpr float kIdleHeroHeight = 104, kIdleMonsterHeight = 72, kShotHeight = 44;
 constexpr float kStunTime = 0.3f, kFallTime = 0.26f, kHopLength = 20, kHopTilt = 4;
 constexpr float kEffectTime = 0.3f, kShotWidth = 36, kBeamWidth = 14;
-constexpr int32_t kPlainHitEffect = 1, kBeamEffects[] = {101100, 101103, 102000, 102002};
+constexpr int32_t kPlainHitEffect = 1;
 constexpr std::string_view kAttackClip = "GongJi01", kReadyClip = "ZhanDouDaiJi01";
 
 Vec3 CentreOf(const UIModel& figure) { return figure.node().Position() + Vec3(0, kShotHeight, 0); }
 
-bool IsBeam(Ptr<const EffectTemplateVO> effect) { return effect && Contains(kBeamEffects, effect->effectID); }
+bool IsBeam(Ptr<const EffectTemplateVO> effect) {
+  using battle::EffectFlyType;
+  return effect && EffectFlyType{effect->flyType} == EffectFlyType::Laser;
+}
 
 void Aim(UISprite& shot, Vec3 way) { shot.node().SetAngles({0, 0, std::atan2(way.y, way.x) * 180 / kPi}); }
 

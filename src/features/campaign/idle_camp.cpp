@@ -22,14 +22,21 @@ Ptr<const BattleNormalSetVO> IdleWaveRow() {
   return BattleNormalSetVODataCenter::GetTemplateVO(HangUpDataCenter::State().waveId, false);
 }
 
-// Whether the newest stage would earn a quarter more than the camp, or there is none after the first win.
+// The last stage where the team can rest. The one that comes next may need a higher level.
+Ptr<const BattleNormalSetVO> NewestCamp() {
+  const RoleWarBean& war = RoleDataCenter::War();
+  const auto next = BattleNormalSetVODataCenter::GetTemplateVO(war.maxWave, false);
+  if (next && StageConditions::Of(*next).Met()) return next;
+  return BattleNormalSetVODataCenter::GetTemplateVO(war.maxTongguanWave, false);
+}
+
+// Whether the newest one would earn a quarter more than the camp, or there is none after the first win.
 bool ShouldMove() {
   if (!IdleWaveRow()) return RoleDataCenter::War().maxTongguanWave > 0;
   const auto camp = HangUpDataCenter::State().hangData;
-  const auto newest = BattleNormalSetVODataCenter::GetTemplateVO(RoleDataCenter::War().maxWave, false);
+  const auto newest = NewestCamp();
   const auto there = newest ? IdleearnTemplateVODataCenter::GetTemplateVO(newest->IdleID, false) : nullptr;
-  return camp && there && 4 * there->rewardCount01 >= 5 * camp->rewardCount01 &&
-         StageConditions::Of(*newest).Met();
+  return camp && there && 4 * there->rewardCount01 >= 5 * camp->rewardCount01;
 }
 
 // A stage to which the idle team can move.
@@ -37,14 +44,13 @@ class FbWaveListItemCtrl : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
     const auto wave = Data<BattleNormalSetVO>();
-    const RoleWarBean& war = RoleDataCenter::War();
     const bool open = StageConditions::Of(*wave).Met(), idle = wave == IdleWaveRow();
     waveNameLabel->SetText(Join(NumberInLevel(wave->waveID), "  ", TextOf(wave->levelInfoName)));
     const std::string_view mark = EnumCollection::IsNormalBoss(wave) ? "marks/skull" : "marks/flag";
     waveIconSprite->SetSprite(open ? mark : "marks/lock");
     node().GetComponent<UIWidget>()->SetAlpha(open ? 1 : 0.6f);
-    const bool newest = !idle && wave->waveID == war.maxWave;
-    const bool is_new = newest && war.maxOnHookWaveId < wave->waveID;
+    const bool newest = !idle && wave == NewestCamp();
+    const bool is_new = newest && RoleDataCenter::War().maxOnHookWaveId < wave->waveID;
     stars->SetActive(open && !idle && !is_new);
     part::ShowStars(*stars, BattleFieldDataCenter::StarsOf(wave->waveID));
     idleing->SetActive(idle);
@@ -128,8 +134,9 @@ void IdleCamp::RefreshHangUp() {
   collect->node().SetActive(wave != nullptr);
   collect->SetIsEnabled(idle.HasRes());
   // The list that the button opens has the stages of this map alone.
-  mayCamp->SetActive(ShouldMove() &&
-                     LevelOfWave(RoleDataCenter::War().maxWave) == MapPosition::Current().curLevelID);
+  const auto newest = NewestCamp();
+  mayCamp->SetActive(newest && ShouldMove() &&
+                     LevelOfWave(newest->waveID) == MapPosition::Current().curLevelID);
   const float full = idle.Pile();
   const std::string_view growing = full > 0.5f ? "items/gold_pile" : "items/sack";
   statue->SetSprite(full >= 1 ? "items/gem_pile" : growing);

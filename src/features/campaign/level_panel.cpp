@@ -67,9 +67,14 @@ std::string NameOfLevel(int32_t levelID) {
 // What has to be won before this difficulty goes on.
 void ShowNextChapterTip(EmFbDifficulty difficulty) {
   const RoleWarBean& war = RoleDataCenter::War();
-  const int32_t elite = std::max(war.maxWaveEssence, BattleFieldDataCenter::kFirstWave);
-  if (difficulty == EmFbDifficulty::Nightmare && BattleFieldDataCenter::StarsOf(elite) == 0)
-    return Toast("FB_Wave_PassNormalAndNightmareCanFight", NameOfLevel(LevelOfWave(elite)));
+  if (difficulty == EmFbDifficulty::Nightmare) {
+    for (const BattleNormalSetVO& row : BattleNormalSetVODataCenter::All()) {
+      const bool is_open =
+          DifficultyOfWave(row.waveID) == EmFbDifficulty::Elite && row.waveID <= war.maxWaveEssence;
+      if (is_open && BattleFieldDataCenter::StarsOf(row.waveID) == 0)
+        return Toast("FB_Wave_PassNormalAndNightmareCanFight", NameOfLevel(row.levelID));
+    }
+  }
   const int32_t level = LevelOfWave(war.maxWave);
   Toast("FB_Wave_PassNormalCanFight", NameOfLevel(level),
         NumberInLevel(BattleFieldDataCenter::GetEliteWaveOpenWave(level)));

@@ -57,9 +57,8 @@ class FbWaveDetailPanel : public PanelOf<panels::FbWaveDetailPanel, MapDetailPan
     counts_stars_ = false;
     if (!IsLevelOpen(level)) return LogError("Level is not open");
 
-    for (const EmDataType type :
-         {EmDataType::BATTLE_FIELD_LEVEL_INFO, EmDataType::BATTLE_FIELD_WAR_INFO, EmDataType::PLAYERINFO})
-      Watch(type, &FbWaveDetailPanel::SetLevelInfo, WhileCovered::Rests);
+    Watch({EmDataType::BATTLE_FIELD_LEVEL_INFO, EmDataType::BATTLE_FIELD_WAR_INFO, EmDataType::PLAYERINFO},
+          &FbWaveDetailPanel::SetLevelInfo, WhileCovered::Rests);
     Listen(EmDataType::OnFinishStepGuide, &FbWaveDetailPanel::SetLevelInfo);
     Listen(EmDataType::HangUpRefresh, &FbWaveDetailPanel::RefreshHangUp);
     Listen(EmDataType::HangUpRewardAdv, &FbWaveDetailPanel::ShowHangUpAdv);

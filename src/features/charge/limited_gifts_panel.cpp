@@ -134,10 +134,10 @@ class LimitActivityPanel : public PanelOf<panels::OperationLimitActivityPanel> {
     LimitedOffers::RequestLimitActivityData({&Scope(), [this] { Begin(); }});
   }
   void Begin() {
-    for (const EmDataType type :
-         {EmDataType::OperationActivityShowItemDetail_limitActivity,
-          EmDataType::StaticDataOperationActivityShowItemDetail_limitActivity, EmDataType::GC_Gift_Chain_Msg})
-      Watch(type, &LimitActivityPanel::RefreshUI);
+    Watch(
+        {EmDataType::OperationActivityShowItemDetail_limitActivity,
+         EmDataType::StaticDataOperationActivityShowItemDetail_limitActivity, EmDataType::GC_Gift_Chain_Msg},
+        &LimitActivityPanel::RefreshUI);
   }
 
   // What had ended before stays away; what ends now stays until the next time.

@@ -2,6 +2,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
 #include "enums/payment.h"
+#include "features/charge/products.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -12,6 +13,7 @@
 #include "shell/texts.h"
 #include "tables/rows/recharge.h"
 #include "widgets/items/item_marks.h"
+#include "widgets/parts/show_text.h"
 
 namespace game::charge {
 namespace {
@@ -24,7 +26,10 @@ class PaymentPanel : public UIPanelCtrlBase {
     if (!product) return;
     MUtils::SetSprite(icon, product->iconID);
     productName->SetText(TextOf(product->nameLangId));
-    contents->SetText(TextOf("Pay_Contents", product->awardNum));
+    const int64_t gems =
+        product->isMonthCard > 0 ? GemsOf(*product) : product->awardNum + product->notFirstGive;
+    part::ShowText(contents,
+                   {gems > 0 ? TextOf("Pay_Contents", gems) : ""});  // a pack was told of where it is sold
     price->SetText(TextOf("Pay_Price", ChargeDataCenter::GetPriceWithMultilanguage(product->ID)));
   }
   const Ptr<const ChargeTemplateVO>& product() const { return product_; }

@@ -80,9 +80,8 @@ class UIRechargeTab : public ScreenPart {
  public:
   void OnEnable() override {
     reposition_ = true;
-    for (const EmDataType type :
-         {EmDataType::PLAYERINFO, EmDataType::FIRST_RECHARGE_DOUBLE_DATA, EmDataType::MONTH_CARD_DATA})
-      Watch(type, &UIRechargeTab::UpdateRecharge);
+    Watch({EmDataType::PLAYERINFO, EmDataType::FIRST_RECHARGE_DOUBLE_DATA, EmDataType::MONTH_CARD_DATA},
+          &UIRechargeTab::UpdateRecharge);
   }
 
  private:

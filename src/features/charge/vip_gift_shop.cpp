@@ -74,8 +74,8 @@ const ComponentClass<UIShopItemDetail_VipGift, &UIShopItemDetail_VipGift::OnButt
 class VIPGiftShopPanel : public shop::ShopPage {
  public:
   void OnEnable() override {
-    for (const EmDataType type : {EmDataType::SHOP_SHOW_LIST, EmDataType::SHOP_BUY, EmDataType::PLAYERINFO})
-      Watch(type, &VIPGiftShopPanel::RefreshGoldShop);
+    Watch({EmDataType::SHOP_SHOW_LIST, EmDataType::SHOP_BUY, EmDataType::PLAYERINFO},
+          &VIPGiftShopPanel::RefreshGoldShop);
   }
 
  private:

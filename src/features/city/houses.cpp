@@ -19,6 +19,7 @@ constexpr Lodger kLodgers[] = {
     {EmFunctionID::OrnamentGrab, EmFunctionID::OrnamentGrab, "City_Den"},
     {EmFunctionID::ArenaNew, EmFunctionID::PVPEntrance},
     {EmFunctionID::Mineral, EmFunctionID::PVPEntrance, "City_Arena"},
+    {EmFunctionID::CrossArena, EmFunctionID::PVPEntrance, "City_Arena"},
     {EmFunctionID::GodLikeBeast, EmFunctionID::Pet, "City_Pets"},
     {EmFunctionID::NewNightmareTranscript, EmFunctionID::BattleFieldPVE, "City_Mill"},
     {EmFunctionID::EquipGifts, EmFunctionID::EquipGiftsEntrance, "Talent_MeditationRoom"},

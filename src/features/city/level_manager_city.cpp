@@ -2,7 +2,6 @@
 
 #include "battle/view/input/background_drag.h"
 #include "core/lifetime.h"
-#include "data/activities/pop_ups.h"
 #include "data/arena/arena_data_center.h"
 #include "data/chat/rtm_tool.h"
 #include "data/daily_trials/daily_instance_data_center.h"
@@ -10,7 +9,6 @@
 #include "data/pvp/pvp_data_center.h"
 #include "data/recruit/recruit_egg.h"
 #include "data/role/role_data_center.h"
-#include "data/system/server_day.h"
 #include "engine/draw/camera.h"
 #include "enums/functions.h"
 #include "enums/game_flow.h"
@@ -19,13 +17,10 @@
 #include "features/city/city_level.h"
 #include "features/city/entries.h"
 #include "features/city/public/level_up.h"
-#include "features/global/public/blockers.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "framework/ui_context.h"
-#include "panels/GuestBindNoticeInGame.h"
 #include "panels/MainCityPanel.h"
 #include "panels/SceneUIPanelCity.h"
-#include "platform/login/level_manager_login.h"
 #include "protocol/climb.h"
 #include "protocol/lottery.h"
 #include "protocol/mystery_shop.h"
@@ -57,42 +52,12 @@ constexpr std::pair<EmFunctionID, void (*)()> kDotRequests[] = {
     {EmFunctionID::InfiniteTower, [] { ClimbCGMessage::CG_Get_ClimbInfo(false); }},
     {EmFunctionID::DailyInstance, DailyInstanceDataCenter::RequestTodaysChallengeTimes}};
 
-constexpr double kSecondsBeforeOffer = 0.6;
-constexpr PlayerPreferEntries::Int kAccountOffered{"AccountOffered"};  // on which day, since 1970
-constexpr PlayerPreferEntries::Int kAccountOffers{"AccountOffers"};    // how many there were
-
 void ArriveFromLogin() {
   if (const auto level = CityLevel::Current()) level->adaption->PlayFocusAnimation();
   // Questions and animations that the player has switched off until the next login.
   PlayerPreferEntries::SetInt("Diamond_Summon_Tentimes", 0);
   PlayerPreferEntries::SetInt("UIStatueFrame_SkipAnimToggleStatusKey", 0);
   RecruitEggDataCenter::SetTrigger(RecruitEggDataCenter::TriggerType::LOGIN);
-}
-
-// Whoever has put it off three times is asked once a week.
-bool RestsAccountOffer(int32_t today) {
-  constexpr int32_t kPatience = 3, kWeek = 7;
-  const int32_t since = today - kAccountOffered.Get();
-  return since >= 0 && since < (kAccountOffers.Get() < kPatience ? 1 : kWeek);
-}
-
-void OfferAccountToGuest() {
-  if (!GameStateManager::Instance().IsIn(GameState::GS_CITY)) return;
-  // Another offer, a new level and what the player has opened come first, too; this one comes with the next
-  // visit.
-  if (!MayPopUp() || HadPopUp() || RoleDataCenter::State().isShowLevelUpPanel ||
-      !UIPanelManagerLocal::Instance().CheckIsMainSceneAndOnlyMainCityUI()) {
-    return;
-  }
-  const LevelManagerLogin& login = LevelManagerLogin::GetInstance();
-  const auto today = static_cast<int32_t>(ServerDay().time_since_epoch().count());
-  if (login.isGuest && !login.everOpendBindAccountPanel && !RestsAccountOffer(today) &&
-      RoleDataCenter::GetLevel() >= StaticDataCenter::GetConstVO()->bindAccountRoleLev) {
-    kAccountOffered.Set(today);
-    kAccountOffers.Set(kAccountOffers.Get() + 1);
-    NotePopUp();
-    Open(panels::GuestBindNoticeInGame);
-  }
 }
 
 void PutCameraBack() {
@@ -147,16 +112,9 @@ KXTask<> LevelManagerCity::OpenCityScreens() {
     co_await opening;
   }
   isStartLevelOver_ = true;
-  offer_popups_.emplace(GameStateManager::Instance().GetPrevState() == GameState::GS_LOGIN);
-
-  // A dialog freezes what lies behind it, so the city must be in sight first, and what still loads.
-  do co_await RealSeconds(kSecondsBeforeOffer);
-  while (global::IsPanelLoading());
-  OfferAccountToGuest();
 }
 
 void LevelManagerCity::LeftCity() {
-  offer_popups_.reset();
   if (const auto level = CityLevel::Current())
     *preMainCityCameraPos = level->sceneCamera->node().Position().x;
 }

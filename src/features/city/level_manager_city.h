@@ -1,9 +1,6 @@
 #pragma once
 
-#include <optional>
-
 #include "engine/task.h"
-#include "features/city/offer_popups.h"
 #include "shell/level_manager.h"
 
 namespace game::city {
@@ -15,7 +12,6 @@ class LevelManagerCity : public LevelManagerBase {
   void StartLevel() override;
   bool StartLevelOver() override { return isStartLevelOver_; }
   void LeftCity() override;
-  void Release(bool) override { offer_popups_.reset(); }
   void OnBuildingFunctionCall(EmBuildingName buildingName, int32_t functionID) override;
 
   static void AskForDots();
@@ -24,7 +20,6 @@ class LevelManagerCity : public LevelManagerBase {
   KXTask<> OpenCityScreens();
 
   bool isStartLevelOver_ = false;
-  std::optional<OfferPopups> offer_popups_;
 };
 
 }  // namespace game::city

@@ -85,11 +85,8 @@ void RecallUnseenLevels() {
   }
 }
 
-bool ShowLevelUp() {
-  if (!RoleDataCenter::State().isShowLevelUpPanel) {
-    NoteLevel();
-    return false;
-  }
+void ShowLevelUp() {
+  if (!RoleDataCenter::State().isShowLevelUpPanel) return NoteLevel();
   const int32_t level = RoleDataCenter::GetLevel(), noted = *noted_level;
   int64_t gems = 0;
   for (int32_t reached = noted > 0 && noted < level ? noted + 1 : level; reached <= level; ++reached) {
@@ -98,7 +95,6 @@ bool ShowLevelUp() {
   Rewards rewards;
   if (gems > 0) rewards.emplace_back(static_cast<int32_t>(EItemType::Diamond), 0, gems);
   Open(panels::LevelUpNotepanel, level, rewards.ToRewardData());
-  return true;
 }
 
 }  // namespace game::city

@@ -1,17 +1,12 @@
 #include <array>
 
 #include "core/deadline.h"
+#include "data/activities/activity_details.h"
 #include "data/activities/activity_dots.h"
-#include "data/activities/activity_list.h"
-#include "data/activities/activity_record.h"
-#include "data/activities/gift_offers.h"
 #include "data/activities/resident_activities.h"
-#include "data/activities/unlocked_gifts.h"
 #include "data/adverts/adverts.h"
-#include "data/all_star/cross_all_star_data_center.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/companions/harem_data_center.h"
-#include "data/go_to.h"
 #include "data/heroes/hero_contract.h"
 #include "data/heroes/hero_reveal.h"
 #include "data/heroes/hero_state.h"
@@ -21,14 +16,12 @@
 #include "data/pets/pet_data_center.h"
 #include "data/privileges/month_cards.h"
 #include "data/recruit/newbie_up.h"
-#include "data/recruit/recruit_egg.h"
 #include "data/role/city_dots.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
 #include "data/role/store_review.h"
 #include "data/shop/shop_dots.h"
 #include "data/surveys/surveys.h"
-#include "data/system/system_data_center.h"
 #include "data/treasure_hunt/treasure_data_center.h"
 #include "engine/ui/label.h"
 #include "engine/ui/markup.h"
@@ -36,14 +29,12 @@
 #include "enums/activities.h"
 #include "enums/data_types.h"
 #include "enums/functions.h"
-#include "features/city/championship_notice.h"
 #include "features/city/entries.h"
 #include "features/city/function_buttons.h"
-#include "features/city/offer_popups.h"
+#include "features/city/pop_ups.h"
 #include "features/city/public/level_up.h"
 #include "features/city/public/main_city.h"
 #include "framework/anim/arrival.h"
-#include "framework/panels/open_in.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_ports.h"
@@ -51,14 +42,10 @@
 #include "panels/GetNewHaremHeroPanel.h"
 #include "panels/MainCityPanel.h"
 #include "panels/NBOnTrackIntelPanel.h"
-#include "panels/StatueFrameUPPanel.h"
 #include "panels/UIFateTriggerPanel.h"
-#include "panels/UIHeroRecruitUpPopPanel.h"
-#include "protocol/activity.h"
 #include "protocol/club.h"
 #include "protocol/equiptalent.h"
 #include "protocol/lottery.h"
-#include "protocol/send.h"
 #include "protocol/tower.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
@@ -87,7 +74,11 @@ constexpr std::pair<EmFunctionID, void (*)()> kOpeningRequests[] = {
     {EmFunctionID::Club, [] { ClubCGMessage::CG_Get_Club_Id(/*type=*/0); }},  // any other leads to the club
     {EmFunctionID::ClimbTower, [] { TowerCGMessage::CG_Tower_Info(); }},
     {EmFunctionID::LookForGod, [] { LotteryCGMessage::CG_Show_Lottery(); }},
-    {EmFunctionID::ADVERT_BAOXIANG, AdvertManager::LoadFilm}};
+    // Whoever has answered all of them is not led there again.
+    {EmFunctionID::Survey, [] { ActivityDetails::RequestActivityDetail(ActivityType::SurveyList); }},
+    {EmFunctionID::ADVERT_BAOXIANG, AdvertManager::LoadFilm},
+    {EmFunctionID::None,  // the event whose fights are marked
+     [] { ActivityDetails::RequestActivityDetail(ActivityType::WAR_REWARD_DOUBLE, /*needWait=*/false); }}};
 
 void TellWhatNewHeroesBring() {
   if (!IsLocalPanelOpen(panels::MainCityPanel)) return;  // the next visit tells it
@@ -120,11 +111,9 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     Watch(EmDataType::PLAYERINFO, &MainCityUIPanel::SetPlayerInfo);
     Watch({EmDataType::PLAYERINFO, EmDataType::BATTLE_FIELD_LEVEL_INFO}, &MainCityUIPanel::ShowStage);
     Watch(EmDataType::LadderMatchLastWeekInfo, &MainCityUIPanel::SetLadderMatchHeadFrame);
-    Listen(EmDataType::OperationActivityShowList, &MainCityUIPanel::UpdateOperationActivity);
+    Listen(EmDataType::OperationActivityShowList, &MainCityUIPanel::ResetTopBtnGroup);
     Listen(EmDataType::NEW_FUNCTION_OPEN, &MainCityUIPanel::OnOpenedFunctionDataReceived);
     Listen(EmDataType::SYSTEM_TIME, &MainCityUIPanel::OnSystemTimeRefresh);
-    championship_noticed_ = tells_of_favoured_ = false;
-    Watch(EmDataType::CrossServAllStarDataUpdate, &MainCityUIPanel::CrossServAllStarUpdaste);
     Listen(EmDataType::NewbieUpInit, &MainCityUIPanel::CheckNewbieUpPop);
     Listen(EmDataType::OperationNewActivity, &MainCityUIPanel::RefreshLimitedOffers);
     Listen(EmDataType::TimeLimitEntryUpdate, &MainCityUIPanel::RefreshLimitedEvents);
@@ -146,7 +135,6 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     if (PanelPorts::Get().AreAnimationsOn()) fadeInCtrl->SetEnabled(true);
     constexpr float kGlitter = 4;  // seconds, in which the eye finds it
     limitedEffect->Play(kGlitter, {});
-    if (HasWaitingGift()) StartRoutine(OfferUnlockedGift());
     OnOpenedFunctionDataReceived();
     AfterRewards(TellWhatNewHeroesBring);
     CheckMainCityShopRP();
@@ -160,7 +148,10 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     }
   }
 
-  void OnUpdate() override { foldedDot->SetActive(topGroup->HasHiddenDots()); }
+  void OnUpdate() override {
+    foldedDot->SetActive(topGroup->HasHiddenDots());
+    OpenNextPopUp();
+  }
 
   void OnTopFoldBtnClicked() {
     if (!topGroup->ShowNext()) topGroup->Flod(!topGroup->isFloded);
@@ -251,30 +242,6 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     if (isUIActive()) ShowLevelUp();
   }
 
-  // The first stage that it hears of after opening.
-  void CrossServAllStarUpdaste() {
-    if (CrossServAllStarDataCenter::State().StatusData.empty() || !MayWatchChampionship() ||
-        std::exchange(championship_noticed_, true))
-      return;
-    StartRoutine(AnnounceChampionship());
-  }
-  Routine AnnounceChampionship() {
-    const auto room = RoomForPopUp();
-    co_await room;
-    const std::string_view notice = ChampionshipNotice(SystemDataCenter::newDay());
-    if (notice.empty() || !CrossServAllStarDataCenter::TakeNewStage()) co_return;
-    NotePopUp();
-    GoTo(notice);
-  }
-
-  Routine OfferUnlockedGift() {
-    const auto room = RoomForPopUp();
-    co_await room;
-    if (!HasWaitingGift()) co_return;
-    NotePopUp(/*covers_city=*/true);
-    PopUpWaitingGift();
-  }
-
   void ShowFarewell() { HeroContractDataCenter::ShowPendingRefund(); }
   void SetPlayerInfo() {
     const RoleInfoBean& role = RoleDataCenter::Info();
@@ -300,50 +267,6 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
   }
 
   void SetLadderMatchHeadFrame() { headFrameCtrl->SetHeadIconFrame(RoleDataCenter::Info().roleKey); }
-
-  void UpdateOperationActivity() {
-    ResetTopBtnGroup();
-    if (!std::exchange(tells_of_favoured_, true)) StartRoutine(TellOfFavoured());
-  }
-  // One a visit, each once the player is back in the city and what it shows has come.
-  Routine TellOfFavoured() {
-    if (RecruitEggDataCenter::TellsAtLogin()) {
-      const auto first_room = RoomForPopUp();
-      co_await first_room;
-      if (RecruitEggDataCenter::TellAtLogin()) NotePopUp();
-    }
-    const auto doubled = DetailOf(ActivityType::WAR_REWARD_DOUBLE);  // whose fights are marked
-    co_await doubled;
-    const auto statues = DetailOf(ActivityType::PantheonRecruitUpActivity);
-    co_await statues;
-    const auto heroes = DetailOf(ActivityType::NEWLIMIT_RECRUIT);
-    co_await heroes;
-    const auto room = RoomForPopUp();
-    co_await room;
-    if (GiftOffers::TakePantheonRecruitUpFrame()) {
-      NotePopUp();
-      const auto opening = OpenIn(uimgr(), panels::StatueFrameUPPanel, /*leadsThere=*/true);
-      co_await opening;
-    }
-    const auto more_room = RoomForPopUp();
-    co_await more_room;
-    if (GiftOffers::TakeHeroRecruitUpFrame()) {
-      NotePopUp();
-      Open(panels::UIHeroRecruitUpPopPanel, /*leadsThere=*/true);
-    }
-    tells_of_favoured_ = false;
-  }
-
-  static KXTask<> DetailOf(ActivityType type) {
-    const auto activity = ListedActivities::GetActivityByTYpe(type);
-    if (!activity || activity->HasEnded() || activity->activityItemDetail) co_return;
-    // Without the waiting indicator: nobody has asked for it.
-    constexpr auto kAskQuietly = [](int32_t id, bool, RequestEnded ended) {
-      ActivityCGMessage::CG_Show_ActivityDetail(id, false, std::move(ended));
-    };
-    const auto asking = Send(kAskQuietly, activity->activityListData->activityId);
-    co_await asking;
-  }
 
   void OnSystemTimeRefresh() { DispatchNewDayEvent(); }
   void RefreshLimitedOffers() { RefreshTopBtn(EmFunctionID::LimitActivity); }
@@ -393,8 +316,6 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
   Field<UIImageCtrl> roleImg{"roleImg"};
   Field<UIImageCtrl> roleImgFrame{"roleImgFrame"};
   Field<HeadIconFrameCtrl> headFrameCtrl{"headFrameCtrl"};
-  bool championship_noticed_ = false;
-  bool tells_of_favoured_ = false;
 };
 
 const PanelClass<MainCityUIPanel, &MainCityUIPanel::OnTopFoldBtnClicked,

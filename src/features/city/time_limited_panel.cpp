@@ -101,7 +101,7 @@ Remaining RemainingOf(const Row& row) {
 }
 
 std::string Description(const Row& row, int32_t bonus) {
-  if (ActivityOf(row) == kMineBonus) return TextOf(row.text, PercentText(bonus));
+  if (ActivityOf(row) == kMineBonus) return bonus > 0 ? TextOf(row.text, PercentText(bonus)) : "";
   const auto event = Find(row);
   return event && event->about ? event->about(row.text) : TextOf(row.text);
 }
@@ -201,7 +201,8 @@ class TimeLimitEntryItemCtrl : public UISuperGridItemCtrl {
 class LimitedEventsButton : public ScreenPart {
  public:
   void OnEnable() override {
-    Watch({EmDataType::OperationActivityShowList, EmDataType::TimeLimitEntryUpdate, EmDataType::PLAYERINFO},
+    Watch({EmDataType::OperationActivityShowList, EmDataType::OperationActivityShowItemDetail,
+           EmDataType::TimeLimitEntryUpdate, EmDataType::PLAYERINFO},
           &LimitedEventsButton::Redraw);
   }
 

@@ -145,7 +145,7 @@ const PanelSample kJoinSample(panels::ClubJoinPanel, {.player = "veteran"});
 
 void LeadToOwnClub(UIPanelCtrlBase& panel) {
   const auto& club = ClubDataCenter::State().clubInfo;
-  if (!club || club->id == 0) return;
+  if (!club || club->id == 0 || RoleDataCenter::Info().clubId < 1) return;  // it may have let him go just now
   panel.ClosePanel();
   if (IsLocalPanelOpen(panels::ClubLobbyPanel)) return;  // whoever is let in at once is there already
   Toast("Club_TakenIn", EscapeMarkup(club->clubName));

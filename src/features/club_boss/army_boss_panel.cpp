@@ -313,7 +313,13 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
   void ShowRanks() {
     const auto& ranked = Boss::State().msgCache;
     const auto& info = Boss::State().clubBossInfo;
-    if (ranked) ranking->Show(ranked->roleList, &BossHurtRank::hurt);
+    if (ranked) {
+      ranking->Show(ranked->roleList, &BossHurtRank::hurt);
+      const auto own = FirstWhere(ItemsOf(ranked->roleList), [](const auto& member) {
+        return member->rolekey == RoleDataCenter::Info().roleKey;
+      });
+      ranking->ShowOwn(own ? own->ranking : 0, own ? own->hurt : 0);
+    }
     const bool is_present = ranked && info && info->nowBarrierId == shown_;
     for (size_t i = 0; i < top3.size(); ++i) {
       const auto member = is_present ? EntryAt(ItemsOf(ranked->roleList), static_cast<int32_t>(i)) : nullptr;

@@ -109,6 +109,7 @@ class UIClubContributionPanel : public PanelOf<panels::Clubcontribution> {
       Open(panels::ClubBoxRewardPanel, MakeShared<ClubScoreData>(box));
     };
     Watch(EmDataType::CLUB_PUBLIC_INFO, &UIClubContributionPanel::UpdateClubPublicInfo);
+    Watch(EmDataType::PLAYERINFO, &UIClubContributionPanel::ShowContributions);
     Listen(EmDataType::CLUB_CONTRIBUTION_STATE, &UIClubContributionPanel::ReciveClubContributionState);
     Listen(EmDataType::CLUB_SCORE_REWARD, &UIClubContributionPanel::ReciveClubScoreReward);
     Listen(EmDataType::CLUB_CONTRIBUTION, &UIClubContributionPanel::ReciveClubContribution);
@@ -158,6 +159,7 @@ class UIClubContributionPanel : public PanelOf<panels::Clubcontribution> {
     scoreBoxes->Show(club->score, boxes);
   }
   void ShowContributions() {
+    if (!state_) return;
     std::vector<ClubContributionData> offers;
     for (const OfferTemplateVO& row : OfferTemplateVODataCenter::All())
       offers.push_back({&row, Contains(ItemsOf(state_->contributeFinishIdList), row.offerID)});

@@ -1,5 +1,7 @@
+#include "core/durations.h"
 #include "data/club/own_club.h"
 #include "data/lists.h"
+#include "data/login_timers.h"
 #include "data/mirror.h"
 #include "data/open_panels.h"
 #include "engine/scene/component.h"
@@ -159,6 +161,8 @@ class ClubWarBattleFieldPanel : public PanelOf<panels::ClubWarMainBattlePanel> {
     }
     kill_log->SetText(best);
     DrawCities();
+    constexpr int64_t kNewsPause = kHour / 12;  // between two looks at what the others have done
+    AskAtEnd("ClubWarNews", Deadline::In(kNewsPause), Callback<>(&Scope(), [this] { Ask(); }));
   }
 
   void DrawCities() {

@@ -55,7 +55,8 @@ class ClubWarCityInfoPanel : public PanelOf<panels::ClubWarCityInfoPanel> {
     log->onReplay = [](const ReportLine& line) { ShowReport(*line.entry.As<FightInfo>()); };
     city_ = city;
     Watch({EmDataType::CLUB_WAR_CITY_INFO, EmDataType::CLUB_WAR_MEMBER_LIST}, &ClubWarCityInfoPanel::Redraw);
-    AskWith(&ClubWarCityInfoPanel::Ask);
+    Listen(EmDataType::CLUB_WAR_MAIN_DATA, &ClubWarCityInfoPanel::Ask);
+    AskWith(&ClubWarCityInfoPanel::AskAnew);
   }
 
   void OnAttackBtnClicked() {
@@ -75,6 +76,8 @@ class ClubWarCityInfoPanel : public PanelOf<panels::ClubWarCityInfoPanel> {
     Ask();
     Redraw();
   }
+  // Others may have attacked the city since the battlefield was drawn. Its record follows the war's.
+  void AskAnew() { AskForWar(); }
   void Ask() {
     if (const auto owner = Owner()) ClubfightCGMessage::CG_Club_Fight_City_Info(0, owner->clubId, owner->Uid);
   }

@@ -100,9 +100,9 @@ class UIHaremSinglePanel : public PanelOf<panels::HaremSinglePanel>, public Comp
       Redraw();
     };
     Keep(ScreenSlot<CompanionVisit>::Fill(*this));
-    for (const EmDataType type : {EmDataType::Show_Harem_Info, EmDataType::Harem_Interact,
-                                  EmDataType::Harem_Award, EmDataType::ITEM_IN_SLOT})
-      Watch(type, &UIHaremSinglePanel::Redraw);
+    Watch({EmDataType::Show_Harem_Info, EmDataType::Harem_Interact, EmDataType::Harem_Award,
+           EmDataType::ITEM_IN_SLOT},
+          &UIHaremSinglePanel::Redraw);
     Listen(EmDataType::Harem_Interact, &UIHaremSinglePanel::Talk);
     Listen(EmDataType::Harem_Award, &UIHaremSinglePanel::Thank);
   }

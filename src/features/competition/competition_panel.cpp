@@ -150,9 +150,10 @@ class CompetitionMainFieldPage : public ScreenPart {
       Open(panels::RoleOwnHeroPanel, Value(player.As<ContestRoleInfo>()));
     };
     draw_->onEnd = {this, &CompetitionMainFieldPage::Redraw};
-    Watch({EmDataType::Competition_SignState, EmDataType::Competition_YesterdayTop3,
-           EmDataType::Competition_TodayKnockout},
-          &CompetitionMainFieldPage::Redraw);
+    Watch(EmDataType::Competition_SignState, &CompetitionMainFieldPage::Redraw);
+    // These come with it, so that one question is enough.
+    Listen(EmDataType::Competition_YesterdayTop3, &CompetitionMainFieldPage::Redraw);
+    Listen(EmDataType::Competition_TodayKnockout, &CompetitionMainFieldPage::Redraw);
     Listen(EmDataType::Competition_Status, &CompetitionMainFieldPage::Follow);
     Listen(EmDataType::Competition_Buff, &CompetitionMainFieldPage::OnBuff);
     shown_ = Now();
@@ -315,7 +316,7 @@ class CompetitionPanel : public PanelOf<panels::CompetitionPanel> {
     tabs_->SelectTab(tab);
     AskWith(&CompetitionPanel::Ask);
     Watch(EmDataType::Competition_MyBattleData, &CompetitionPanel::ShowRewards);
-    Watch(EmDataType::Competition_SignState, &CompetitionPanel::LeaveOwnFights);
+    Listen(EmDataType::Competition_SignState, &CompetitionPanel::LeaveOwnFights);
     Listen(EmDataType::Competition_Status, &CompetitionPanel::AskForOwnFights);
   }
   void OnClose() override { Competition::RemoveDataMarks(); }

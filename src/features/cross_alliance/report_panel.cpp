@@ -48,7 +48,7 @@ class RecordItem : public UISuperGridItemCtrl {
     const auto territory = crossAllianceCompetPTemplateVODataCenter::GetTemplateVO(record->manorId, false);
     const std::string_view key = EntryAt(kTexts, record->type);
     const bool is_collected = record->type == kCollected;
-    if (key.empty() || (is_collected && !territory)) return;
+    if (key.empty() || (is_collected && !territory)) return text_->SetText("");
     const bool lost = record->type % 2 == 0;
     const std::string reward =
         Join(MUtils::Colored(lost ? palette::kLack : palette::kGain, "{0}"), " ×{1:N0}");

@@ -112,9 +112,11 @@ class GearTile : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
     const auto record = Data<Record>();
+    dot->SetActive(false);
     if (record.Is<ArtifactDataInfo>()) {
       const auto artifact = record.As<ArtifactDataInfo>();
       ShowOwnArtifact(*icon, artifact);
+      dot->SetActive(CanGrow(*artifact));
       lblName->SetText(TextOf(artifact->artifactTempVO->artifactName));
       ShowWearer("Artifact_AlreadyEquip", artifact->artifactBagInfo->heroKey);
     } else if (record.Is<SkinData>()) {
@@ -148,6 +150,7 @@ class GearTile : public UISuperGridItemCtrl {
   }
 
   Field<UIIconCtrl> icon{"icon"};
+  Field<Node> dot{"dot"};
   Field<UILabel> lblName{"lblName"};
   Field<UILabel> wearer{"wearer"};
   Field<UICountDownTimer> timeLeft{"timeLeft"};
@@ -225,10 +228,10 @@ class UIEquipBagPanel : public PanelOf<panels::EquipmentBagPanel> {
     bagItemGrid->SetItemCallbackAction({this, &UIEquipBagPanel::OnBagItemClick});
     skinItemGrid->SetItemCallbackAction({this, &UIEquipBagPanel::OnSkinItemClick});
     tabCtrl->SelectTab(IsOpen(tab) ? tab : kEquipment);
-    for (const EmDataType type :
-         {EmDataType::EQUIP_IN_SLOT, EmDataType::EQUIP_REFINE_DATA, EmDataType::ArtifactData,
-          EmDataType::HERO_DATA_LIST, EmDataType::NEW_FUNCTION_OPEN, EmDataType::SkinDataUpdate})
-      Watch(type, &UIEquipBagPanel::Redraw);
+    Watch({EmDataType::EQUIP_IN_SLOT, EmDataType::EQUIP_REFINE_DATA, EmDataType::ArtifactData,
+           EmDataType::ITEM_IN_SLOT, EmDataType::PLAYERINFO, EmDataType::HERO_DATA_LIST,
+           EmDataType::NEW_FUNCTION_OPEN, EmDataType::SkinDataUpdate},
+          &UIEquipBagPanel::Redraw);
   }
 
  private:

@@ -67,10 +67,9 @@ class UIEquipEnhanceAndRefiningPanel : public PanelOf<panels::EquipEnhanceAndRef
       each->Reset();
     }
     tabs->SelectTab(page == kRefinePage ? kRefine : kEnhance);
-    for (const EmDataType type :
-         {EmDataType::EQUIP_IN_SLOT, EmDataType::EQUIP_REFINE_DATA, EmDataType::ITEM_IN_SLOT,
-          EmDataType::PLAYERINFO, EmDataType::NEW_FUNCTION_OPEN})
-      Watch(type, &UIEquipEnhanceAndRefiningPanel::Redraw, WhileCovered::Rests);
+    Watch({EmDataType::EQUIP_IN_SLOT, EmDataType::EQUIP_REFINE_DATA, EmDataType::ITEM_IN_SLOT,
+           EmDataType::PLAYERINFO, EmDataType::NEW_FUNCTION_OPEN},
+          &UIEquipEnhanceAndRefiningPanel::Redraw, WhileCovered::Rests);
   }
   void GradeRaised(const Shared<EquipRefineInfo>& info) override {
     if (tabs->curSelect() == kRefine) refineSuccessDlg->SetData(*info);
@@ -124,7 +123,7 @@ class UIEquipEnhanceAndRefiningPanel : public PanelOf<panels::EquipEnhanceAndRef
   }
   void ShowHead() {
     head->SetActive(!!piece_);
-    choose->SetActive(pieces_.size() > 1);
+    choose->SetActive(std::ranges::any_of(Choices(), [this](const auto& each) { return each != piece_; }));
     if (!piece_) return;
     const EquipBagInfo& record = *piece_->equipBagInfo;
     equipIcon->SetEquipWithOutName(*piece_);

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "data/activities/activity_list.h"
 #include "data/dots/dots.h"
 #include "data/items/item_tips.h"
@@ -205,7 +207,8 @@ class UICrossRecruitRankPanel : public RecruitRace {
     Show(Event().CrossRankList, Event().CrossRankAward, Event().CrossSelfBean,
          CrossRecruitRankControl::CrossSelfInRank(), Detail::Town);
     note->SetText(TextOf("recruitTips21", rules.recruitRankScore));
-    ShowAward(TextOf("recruitTips22", rules.recruitAllRewards, Event().num, rules.recruitMaximum),
+    const int32_t counted = std::min(Event().num, rules.recruitMaximum);
+    ShowAward(TextOf("recruitTips22", rules.recruitAllRewards, counted, rules.recruitMaximum),
               Event().CrossIntegralAward ? Event().CrossIntegralAward->rewardData : nullptr);
     claimBtn->node().SetActive(false);
   }

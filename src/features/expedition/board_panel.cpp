@@ -15,6 +15,7 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "engine/ui/tapped_spot.h"
 #include "enums/battle.h"
 #include "enums/data_types.h"
 #include "enums/functions.h"
@@ -82,6 +83,8 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
     SystemCGMessage::CG_OpenPanle(kExpeditionPanel);
     AskWith(&EliteCopyPanel::Ask);
   }
+
+  void OnClose() override { ShowFound(); }  // below cards that were still turning
 
   void OnClickOpenBox() {
     if (!Layer::State().EliteCopyInfoData) return;
@@ -213,7 +216,7 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
   }
 
   void OnClickCard(EliteCopyCardsCtrl& place) {
-    if (IsTurning()) return;
+    if (IsTurning() || TappedSpot::GoesOnQuickly()) return;
     if (place.IsFaceUp()) {
       const Card card = place.Card();
       if (!IsFight(*card)) return place.TellOfOmen();
@@ -240,6 +243,7 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
     }
     const bool by_itself = IsLordBeaten();
     const int32_t before = Held().tili;
+    found_ = FoundIn(*opened.answer);
     Routine turning = TurnOver(opened->checkpointBoxBean, by_itself ? kNoCard : ids.front());
     co_await std::move(turning);
     Layer::SetEliteSpecialEvent(opened->specialId, opened->boxId);
@@ -248,8 +252,7 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
     ShowBoard();
     ShowStanding();
     const auto show_found = [&] {
-      const Rewards found = FoundIn(*opened.answer);
-      if (!found.empty()) CommonRewardPanel::Show(found.Merged().ToRewardData());
+      ShowFound();
       if (opened->tili != before) StartRoutine(MarkProvisions(opened->tili > before));
     };
     if (by_itself || ItemsOf(opened->checkpointBoxBean).empty()) co_return show_found();
@@ -266,6 +269,8 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
     if (last->fightType != kAgainstMonsters)
       BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::FirstGetEliteCopyPvp, 0);
   }
+
+  void ShowFound() { CommonRewardPanel::Show(std::exchange(found_, {}).Merged().ToRewardData()); }
 
   // What the card has brought or cost, once its finds or its guard cover the counter no longer.
   Routine MarkProvisions(bool more) {
@@ -366,6 +371,7 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
   Copies<EliteCopyCardsCtrl> cards_;
   Shared<RoutineRun> turning_;  // the board takes no taps until it is done
   Card fought_;
+  Rewards found_;  // below cards that still turn
 };
 
 const PanelClass<EliteCopyPanel, &EliteCopyPanel::OnClickOpenBox, &EliteCopyPanel::RequestNextCopy,

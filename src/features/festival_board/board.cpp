@@ -44,10 +44,10 @@ std::vector<int32_t> WayBack(int32_t from, int32_t to, int32_t cells) {
   return way;
 }
 
-std::vector<int32_t> WayOf(const ZillionaireState& board, int32_t cells) {
-  if (!board.IsForward) return WayBack(board.CurrentGridID, board.CacheGridID, cells);
+std::vector<int32_t> WayOf(const GC_ChessPlay_Operate_Msg& thrown, int32_t from, int32_t cells) {
+  if (!LeadsForward(thrown)) return WayBack(from, thrown.nowGrild, cells);
   std::vector<int32_t> way;
-  for (const auto& cell : board.MoveGridList) way.push_back(cell->grildId);
+  for (const auto& cell : *thrown.CrossChessGrildList) way.push_back(cell->grildId);
   return way;
 }
 

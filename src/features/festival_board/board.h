@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "data/festival_board/zillionaire_data_center.h"
+#include "data/mirror.h"
 #include "engine/base/math.h"
 #include "widgets/items/reward_list.h"
 
@@ -25,8 +26,11 @@ void AskForBoard();
 
 // Every cell on the way back from one cell to another. From a cell to itself it is a whole lap.
 std::vector<int32_t> WayBack(int32_t from, int32_t to, int32_t cells);
-// Every cell that the piece comes to with the last throw.
-std::vector<int32_t> WayOf(const ZillionaireState& board, int32_t cells);
+inline bool LeadsForward(const GC_ChessPlay_Operate_Msg& thrown) {
+  return !ItemsOf(thrown.CrossChessGrildList).empty();
+}
+// Every cell that the piece comes to with this throw.
+std::vector<int32_t> WayOf(const GC_ChessPlay_Operate_Msg& thrown, int32_t from, int32_t cells);
 
 Vec3 PositionOf(int32_t cell, float pitch);  // from the board's middle
 

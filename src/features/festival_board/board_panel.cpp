@@ -195,9 +195,9 @@ class ZillionairePanel : public PanelOf<panels::ZillionairePanel> {
                                                       if (!walks_) Stop();
                                                     }});
   }
-  void OnThrown() {
+  void OnThrown(const Shared<GC_ChessPlay_Operate_Msg>& thrown) {
     walks_ = true;
-    StartRoutine(Move(), "move");
+    StartRoutine(Move(thrown), "move");
   }
   void Stop() {
     StopRoutine("move");
@@ -205,18 +205,17 @@ class ZillionairePanel : public PanelOf<panels::ZillionairePanel> {
     touches_ = nullptr;
   }
 
-  Routine Move() {
+  Routine Move(Shared<GC_ChessPlay_Operate_Msg> thrown) {
     const ZillionaireState& board = Store::State();
-    const std::vector<int32_t> way = WayOf(board, Rules().end);
-    const int32_t thrown = board.ThrowDiceNum > 0 ? board.ThrowDiceNum : static_cast<int32_t>(way.size());
-    const bool chosen = board.RequestMessageType == ZillionaireMessageType::ThrowAnyDice;
-    dice->node().GetComponent<UISprite>()->SetColor(chosen ? palette::kGold : Color());
-    dice->Roll(thrown);
+    const std::vector<int32_t> way = WayOf(*thrown, board.CurrentGridID, Rules().end);
+    const bool forward = LeadsForward(*thrown);
+    dice->node().GetComponent<UISprite>()->SetColor(Store::IsChosen(*thrown) ? palette::kGold : Color());
+    dice->Roll(board.ThrowDiceNum > 0 ? board.ThrowDiceNum : static_cast<int32_t>(way.size()));
     co_await Seconds(happy_go::DiceCtrl::kSeconds + 0.3);
-    Routine walking = Walk(way);
+    Routine walking = Walk(way, forward);
     co_await std::move(walking);
     const auto landing = way.empty() ? nullptr : Store::GetGridDataByID(way.back());
-    const bool acts = landing && board.IsForward && board.HoldsThrow;
+    const bool acts = landing && forward && board.thrown;
     if (acts && landing->gridType == ZillionaireGridType::DestinyGrid) {
       touches_ = nullptr;
       Open(panels::BigRichManDestinyBall);  // which ends the move when it closes
@@ -227,9 +226,8 @@ class ZillionairePanel : public PanelOf<panels::ZillionairePanel> {
     Commit();
   }
   // Hops from cell to cell, and gathers on the way forward.
-  Routine Walk(std::vector<int32_t> way) {
-    const ZillionaireState& board = Store::State();
-    Vec3 from = PositionOf(board.CurrentGridID, kPitch);
+  Routine Walk(std::vector<int32_t> way, bool forward) {
+    Vec3 from = PositionOf(Store::State().CurrentGridID, kPitch);
     const bool jumps = skip->Value();
     for (size_t step = 0; step < way.size(); ++step) {
       const Vec3 to = PositionOf(way[step], kPitch);
@@ -241,7 +239,7 @@ class ZillionairePanel : public PanelOf<panels::ZillionairePanel> {
       });
       co_await std::move(hopping);
       from = to;
-      if (board.IsForward) ShowGain(way[step], step + 1 == way.size());
+      if (forward) ShowGain(way[step], step + 1 == way.size());
     }
   }
   void MovePiece(Vec3 to) {
@@ -266,12 +264,13 @@ class ZillionairePanel : public PanelOf<panels::ZillionairePanel> {
   // Once for each throw, however it comes to its end.
   void Commit() {
     if (!walks_) return;
-    const auto earned = Store::State().IntegralReachAward;
+    const auto thrown = Store::State().thrown;
     Store::CommitThrow();
     Stop();
     ShowBoard();
     StopRoutine("earned");
-    if (!earned.empty()) StartRoutine(ShowEarned(earned.front()->rewardCount), "earned");
+    if (thrown && !ItemsOf(thrown->effectsRewardList).empty())
+      StartRoutine(ShowEarned(thrown->effectsRewardList->front()->rewardCount), "earned");
     if (over_ || Store::State().ZillionaireCountdown.Passed()) HandleActivityEnd();
   }
 

@@ -118,8 +118,11 @@ void MatchCard::ShowFirstWin(const Request& request) {
 
 void MatchCard::ShowOpponent(const MineralMaster& rival, const ModeRule& mode) {
   const std::string name(Localization::Get(rival.roleName));
-  opponent->Show(
-      {.name = name, .image = rival.image, .headFrameId = rival.headFrameId, .nameColor = rival.nameColor});
+  opponent->Show({.name = name,
+                  .image = rival.image,
+                  .headFrameId = rival.headFrameId,
+                  .nameColor = rival.nameColor,
+                  .hall = HallMembership::Of(rival)});
   opponentPowerLbl->SetText(mode.opponent == ModeRule::Opponent::PowerHidden ? "??????"
                                                                              : Format("{0:N0}", rival.fight));
 

@@ -149,10 +149,8 @@ class FriendPanel : public PanelOf<panels::FriendPanel> {
     socialBtn->SetActive(SocialPort::Get().IsAvailable());
     curSelTab_ = -1;
     friendFuncTabCtrl->SelectTab(FriendPanelIndex);
-    for (const auto type :
-         {EmDataType::FriendListData, EmDataType::FriendSearchData, EmDataType::FriendApplyListData}) {
-      Watch(type, &FriendPanel::RefreshUI);
-    }
+    Watch({EmDataType::FriendListData, EmDataType::FriendSearchData, EmDataType::FriendApplyListData},
+          &FriendPanel::RefreshUI);
   }
 
   void OnclickSendAndGet() {

@@ -7,7 +7,6 @@
 #include "core/lifetime.h"
 #include "data/activities/activity_screens.h"
 #include "data/activities/unlocked_gifts.h"
-#include "data/guide/dialogue_logic.h"
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "enums/functions.h"
@@ -84,6 +83,20 @@ void MentionInPassing() {
   Toast("NewFunction_Inside", name, TextOf(building));
 }
 
+void Announce(const NewFunctionTemplateVO& function) {
+  if (!GameStateManager::Instance().IsIn(GameState::GS_CITY) || IsLocalPanelOpen(panels::UIFbLevelPanel))
+    return MentionInPassing();
+  const auto is_open = [](std::string_view panel) { return ManagerOf(panel).IsPanelOpen(panel); };
+  if (std::ranges::any_of(kAboutTheAccount, is_open)) return;
+  // Its card leads to the city, and would tear a player away from what he has just opened.
+  if (!UIPanelManagerLocal::Instance().CheckIsMainSceneAndOnlyMainCityUI()) return;
+  if (NewFunctionOpenTemplateVODataCenter::CheckHasID(function.ID))
+    return Open(panels::OpenFunctionShinePanel, function.ID);
+  // Without a card nobody would confirm it, and the others would wait for ever.
+  BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpenTips, function.ID);
+  OnNewFunctionTipFinished();
+}
+
 }  // namespace
 
 void ShowFunctionInCity(int32_t functionID) {
@@ -120,7 +133,6 @@ void TryOpenNewFunction(int32_t functionID) {
   if (row->isPrompt != 1 || (lesson && !Machine()->IsTeachable(*lesson)))
     return ShowFunctionInCity(functionID);
   QueueNewFunction(functionID);
-  AnnounceWhenFree();  // the result follows in the same answer
 }
 
 void QueueLateLessons() {
@@ -145,35 +157,21 @@ void PassOverFunction(int32_t functionID) {
   cards->Drop(functionID);
 }
 
-void ShowOpenNewFunctionTip() {
+void AnnounceNext() {
   const auto function = GetCurNewFunctionTip();
   const GameStateManager& game = GameStateManager::Instance();
-  if (game.IsInBattle() || game.IsLoading() || (Machine() && Machine()->isMovingCamera)) return;
-  for (const std::string_view earlier : kShownFirst) {
-    if (IsLocalPanelOpen(earlier)) return WhenPanelCloses(earlier, ShowOpenNewFunctionTip);
-  }
-  if (!function) {
-    if (game.IsIn(GameState::GS_LEVELMAP) && city::ShowLevelUp()) return;  // the city shows it by itself
-    if (std::exchange(*offer_waits, false)) PopUpWaitingGift();
+  const bool tells_level = RoleDataCenter::State().isShowLevelUpPanel &&
+                           (function || game.IsIn(GameState::GS_LEVELMAP));  // the city shows it by itself
+  if (!function && !tells_level && !*offer_waits) return;
+  if (game.IsInBattle() || Machine()->isMovingCamera || std::ranges::any_of(kShownFirst, IsLocalPanelOpen))
     return;
-  }
-  // Its end calls this again, except for the lesson of a card that went with its scene.
-  if (DialogueLogic::IsPlaying() || (IsPlaying() && !Machine()->IsAtCardOf(function->ID))) return;
-  if (IsLocalPanelOpen(panels::OpenFunctionShinePanel)) return;
-  if (city::ShowLevelUp() || IsLocalPanelOpen(panels::LevelUpNotepanel))
-    return WhenPanelCloses(panels::LevelUpNotepanel, ShowOpenNewFunctionTip);
-  if (!game.IsIn(GameState::GS_CITY)) return MentionInPassing();
-  if (IsLocalPanelOpen(panels::UIFbLevelPanel)) return MentionInPassing();
-  for (const std::string_view account : kAboutTheAccount) {
-    if (ManagerOf(account).IsPanelOpen(account)) return WhenPanelCloses(account, AnnounceWhenFree);
-  }
-  // Its card leads to the city, and would tear a player away from what he has just opened.
-  if (!UIPanelManagerLocal::Instance().CheckIsMainSceneAndOnlyMainCityUI()) return;
-  if (NewFunctionOpenTemplateVODataCenter::CheckHasID(function->ID))
-    return Open(panels::OpenFunctionShinePanel, function->ID);
-  // Without a card nobody would confirm it, and the others would wait for ever.
-  BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpenTips, function->ID);
-  OnNewFunctionTipFinished();
+  // A lesson comes before the next card, except for that of a card that went with its scene.
+  if (function && IsPlaying() && !Machine()->IsAtCardOf(function->ID)) return;
+  if (IsLocalPanelOpen(panels::OpenFunctionShinePanel) || IsLocalPanelOpen(panels::LevelUpNotepanel)) return;
+  if (tells_level) return city::ShowLevelUp();
+  if (function) return Announce(*function);
+  *offer_waits = false;
+  PopUpWaitingGift();
 }
 
 void OnNewFunctionTipFinished() {
@@ -183,10 +181,10 @@ void OnNewFunctionTipFinished() {
     const auto lesson = Machine() ? Machine()->LessonAhead(shown->ID) : nullptr;
     if (lesson && !Machine()->IsTeachable(*lesson)) Machine()->PassOver(*lesson);
   }
-  if (HasNewFunctionTipToShow() && !IsPlaying()) return ShowOpenNewFunctionTip();
+  if (HasNewFunctionTipToShow() && !IsPlaying()) return;
   BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpenTipFinished);
   *offer_waits = !IsPlaying();  // after a lesson, which leads elsewhere, it comes on the way back
-  AnnounceWhenFree();
+  LookForLateLessons();
   LogInfo("All open function tip finished!!!");
 }
 

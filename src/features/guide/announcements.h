@@ -23,7 +23,7 @@ void RecallUnread();
 void QueueLateLessons();
 // Whoever has found a function by himself needs neither its card nor to be shown the way there.
 void PassOverFunction(int32_t functionID);
-void ShowOpenNewFunctionTip();    // not in a fight or a dialogue, nor while a scene loads
+void AnnounceNext();              // what is due and may come now; in each frame in which the player is free
 void OnNewFunctionTipFinished();  // the player has read the card: the next one follows
 Ptr<const NewFunctionTemplateVO> GetCurNewFunctionTip();  // the first of the queue, or null
 inline bool HasNewFunctionTipToShow() { return GetCurNewFunctionTip() != nullptr; }

@@ -116,7 +116,7 @@ struct PlayersGuide : GuideHost, GuideDialogueScreen {
   void GroupFinished(const GuideGroup& group) override {
     if (group.groupID == kFirstPurpleHeroGroup) SetFirstPurpleHeroGuide(false);
     rests_for = kRestAfterLesson;
-    AnnounceWhenFree();
+    LookForLateLessons();
   }
 
   bool HoldsStepsBack() override {
@@ -140,9 +140,8 @@ struct PlayersGuide : GuideHost, GuideDialogueScreen {
   bool was_busy = false;        // in the last frame something loaded or spoke
   double quiet_for = 0;         // seconds since something loaded, spoke or was pointed at
   double rests_for = 0;         // seconds in which what the last tap of a lesson opens may still come
-  bool shall_announce = false;  // AnnounceWhenFree was called
+  bool looks_for_late = false;  // LookForLateLessons was called
   int32_t level = 0;            // the player's, in the last frame
-  bool saw_city = false;        // in the last frame, with nothing over it
   Shared<Record> slot = ScreenSlot<GuideDialogueScreen>::Fill(*this);
 };
 PerLogin<PlayersGuide> players_guide;
@@ -199,12 +198,9 @@ void UpdateGuide() {
   KeepStepInSight();
   ReleaseHeldResult();
   const bool is_busy = GameStateManager::Instance().IsLoading() || DialogueLogic::IsPlaying();
-  if (std::exchange(players_guide->was_busy, is_busy) && !is_busy) AnnounceWhenFree();
+  if (std::exchange(players_guide->was_busy, is_busy) && !is_busy) LookForLateLessons();
   const int32_t level = RoleDataCenter::GetLevel();
-  if (std::exchange(players_guide->level, level) != level) AnnounceWhenFree();
-  const bool sees_city = UIPanelManagerLocal::Instance().CheckIsMainSceneAndOnlyMainCityUI();
-  if (!std::exchange(players_guide->saw_city, sees_city) && sees_city && HasNewFunctionTipToShow())
-    AnnounceWhenFree();
+  if (std::exchange(players_guide->level, level) != level) LookForLateLessons();
   players_guide->quiet_for = is_busy || players_guide->step_shown
                                  ? 0
                                  : players_guide->quiet_for + World::Current().Clock().real_delta;
@@ -213,9 +209,8 @@ void UpdateGuide() {
   if (is_busy || players_guide->rests_for > 0 || global::IsPanelLoading() || TopPanelWindow::isFlower() ||
       ScreenSlot<OpenMap>::Call(&OpenMap::IsArriving))
     return;
-  if (!std::exchange(players_guide->shall_announce, false)) return;
-  QueueLateLessons();
-  ShowOpenNewFunctionTip();
+  if (std::exchange(players_guide->looks_for_late, false)) QueueLateLessons();
+  AnnounceNext();
 }
 
 Ref<UIScreenBackgroundDrag> BackgroundDrag() {
@@ -234,7 +229,7 @@ Ptr<GuideMachine> Machine() {
   return players_guide->machine && !players_guide->hasLogout ? &*players_guide->machine : nullptr;
 }
 
-void AnnounceWhenFree() { players_guide->shall_announce = true; }
+void LookForLateLessons() { players_guide->looks_for_late = true; }
 
 Ptr<const GuideStep> GetCurGuideTemplate() { return Machine() ? Machine()->GetCurGuideTemplate() : nullptr; }
 Ptr<const GuideStep> GetNextGuideTemplate() {
@@ -325,7 +320,7 @@ void GuideEngine::ProcessEvent(EmGuideEvent e, int32_t arg) {
   if (e == EmGuideEvent::NewFunctionOpened && (waits_for_lesson || !IsPlaying())) TryOpenNewFunction(arg);
   if (e != EmGuideEvent::EnterCity) return;
   OpenIdleGuidePanel();
-  AnnounceWhenFree();
+  LookForLateLessons();
 }
 
 bool GuideEngine::TryOpenGuide(EmGuideEvent e, int32_t arg) {

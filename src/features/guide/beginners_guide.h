@@ -39,7 +39,7 @@ void MoveCamera(Vec3 pos);
 bool MoveCamera(int32_t functionID);  // false if its building is in view, or there is none
 
 void OpenIdleGuidePanel();
-void AnnounceWhenFree();                   // what waits in the queue, once nothing loads or speaks
+void LookForLateLessons();                 // once nothing loads or speaks
 bool OpensAfterFight(int32_t functionID);  // it has opened in a fight, and is told of after it
 
 }  // namespace game::guide

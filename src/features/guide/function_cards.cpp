@@ -2,6 +2,7 @@
 
 #include "data/companions/harem_data_center.h"
 #include "data/items/quality.h"
+#include "data/role/role_data_center.h"
 #include "engine/draw/screen.h"
 #include "engine/scene/palette.h"
 #include "engine/ui/label.h"
@@ -71,8 +72,7 @@ class OpenFunctionShinePanel : public PanelOf<panels::OpenFunctionShinePanel> {
     }
     if (!IsPlaying()) ShowItsBuilding();  // no lesson leads there
     const auto head = GetCurNewFunctionTip();
-    if (head && head->ID != function_) return ShowOpenNewFunctionTip();
-    OnNewFunctionTipFinished();
+    if (!head || head->ID == function_) OnNewFunctionTipFinished();
   }
 
  private:
@@ -212,25 +212,31 @@ class UIOpenFunctionPanel : public PanelOf<panels::OpenFunctionPanel, SparkCardP
   PanelStateCallback callback_;
 };
 
-// Bonuses of one type are added up, in the order in which the types first appear.
+// Bonuses of one type are added up, in the order in which the types first appear. Some count only from a
+// level on.
 std::string HaremBonuses(const HaremTemplateVO& row) {
-  using Bonus = std::pair<int32_t, int32_t>;
+  struct Bonus {
+    int32_t type, value, level;
+  };
   std::vector<Bonus> merged;
-  for (const Bonus& bonus : {Bonus{row.skillType1, row.skillParameter1},
-                             {row.skillType2, row.skillParameter2},
-                             {row.skillType3, row.skillParameter3},
-                             {row.skillType4, row.skillParameter4},
-                             {row.skillType5, row.skillParameter5}}) {
-    const auto known = std::ranges::find(merged, bonus.first, &Bonus::first);
+  for (const Bonus& bonus : {Bonus{row.skillType1, row.skillParameter1, row.unlockLevel1},
+                             {row.skillType2, row.skillParameter2, row.unlockLevel2},
+                             {row.skillType3, row.skillParameter3, row.unlockLevel3},
+                             {row.skillType4, row.skillParameter4, row.unlockLevel4},
+                             {row.skillType5, row.skillParameter5, row.unlockLevel5}}) {
+    const auto known = std::ranges::find(merged, bonus.type, &Bonus::type);
     if (known != merged.end()) {
-      known->second += bonus.second;
-    } else if (bonus.first != 0) {
+      known->value += bonus.value;
+      known->level = std::max(known->level, bonus.level);
+    } else if (bonus.type != 0) {
       merged.push_back(bonus);
     }
   }
   std::string text;
-  for (const auto& [type, value] : merged)
+  for (const auto& [type, value, level] : merged) {
     text += Join(text.empty() ? "" : "\n", HaremDataCenter::BonusText(type, value));
+    if (level > RoleDataCenter::GetLevel()) text += Join(" · ", TextOf("HaremSkillUnlockLevel", level));
+  }
   return text;
 }
 

@@ -315,12 +315,14 @@ void GuidePointerCtrl::OnClickAreaDrag(Vec2 delta) {
   if (dragging_) Relay(&PointerTarget::OnDrag, delta);
 }
 
-// A hero who is let go beside the post has not been placed, so the step is shown once more.
+// A hero who is let go beside the post has not been placed, so the step is shown once more, as after a drag
+// that the window lost.
 void GuidePointerCtrl::OnClickAreaDragEnd() {
   if (!std::exchange(dragging_, false)) return;
   const std::optional<int32_t> post = destination_ ? destination_->BoundPost() : std::nullopt;
-  const bool missed =
-      post && battle::RunningBattle::Get()->PostAt(PointerEvents::Current().CurrentTouch()->position) != post;
+  const bool missed = std::ranges::any_of(Input::Current().Touches(), &Touch::canceled) ||
+                      (post && battle::RunningBattle::Get()->PostAt(
+                                   PointerEvents::Current().CurrentTouch()->position) != post);
   const int32_t id = step_->finishArgument;
   Relay(&PointerTarget::OnDragEnd);
   Relay(&PointerTarget::OnPress, false);

@@ -67,7 +67,8 @@ class UIHeroGatheringAwardChoosePanel : public PanelOf<panels::HeroGetheringAwar
   }
   void ShowMarks() {
     for (const auto& candidate : candidates_) candidate->isCheck = Holds(working_, *candidate);
-    const bool heroes = candidates_.empty() || EItemType{candidates_.front()->itemType} == EItemType::Hero;
+    const EItemType kind{cost_->rewardKind};
+    const bool heroes = kind == kAnyHero || kind == EItemType::Hero;
     heroPage->SetActive(heroes);
     thingPage->SetActive(!heroes);
     if (heroes) {

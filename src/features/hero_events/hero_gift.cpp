@@ -165,9 +165,7 @@ class HeroGiftUIPanel : public PanelOf<panels::HeroGiftUIPanel> {
     ShowFound();
     ActivityCGMessage::CG_Show_Hero_Gift_Data(true);
   }
-  void ShowFound() {
-    if (const AwardList found = std::exchange(found_, nullptr)) CommonRewardPanel::Show(found);
-  }
+  void ShowFound() { CommonRewardPanel::Show(std::exchange(found_, nullptr)); }
   void AllowPaying() { paying_ = false; }
 
   Field<UICountDownTimer> heroGiftcountDownTimer{"heroGiftcountDownTimer"};

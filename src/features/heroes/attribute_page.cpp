@@ -8,6 +8,7 @@
 #include "data/items/quality.h"
 #include "data/open_panels.h"
 #include "data/resonance/resonance_crystal.h"
+#include "engine/draw/text_direction.h"
 #include "engine/scene/component_class.h"
 #include "panels/AverageLevelPanel.h"
 #include "panels/HeroAdvanceSuccessPanel.h"
@@ -149,7 +150,8 @@ Routine AttributePage::UnlockSkill(Ref<UIHeroSkillShowItem> cell) {
 }
 
 void AttributePage::OnSlide(EmSlideDirection direction) {
-  if (BeginnersGuideLogic::IsBeginnersGuideFinished()) onSlide(direction == EmSlideDirection::right ? 1 : -1);
+  const auto onwards = ReadsFromRight() ? EmSlideDirection::left : EmSlideDirection::right;
+  if (BeginnersGuideLogic::IsBeginnersGuideFinished()) onSlide(direction == onwards ? 1 : -1);
 }
 
 void AttributePage::OnBeforeEightButtonClick() { Open(panels::AverageLevelPanel); }

@@ -89,10 +89,9 @@ class HeroChooseEquimentPanel : public PanelOf<panels::HeroChooseEquimentPanel>,
     position_ = position;
     grid->SetItemCallbackAction([this](UISuperGridItemCtrl& cell) { Select(cell.info->mDataIndex); });
     grid->ResetPosition();
-    for (const EmDataType type :
-         {EmDataType::HERO_DATA_LIST, EmDataType::EQUIP_IN_SLOT, EmDataType::EQUIP_REFINE_DATA,
-          EmDataType::ORNAMENT_IN_SLOT, EmDataType::ArtifactData})
-      Watch(type, &HeroChooseEquimentPanel::ShowChoices);
+    Watch({EmDataType::HERO_DATA_LIST, EmDataType::EQUIP_IN_SLOT, EmDataType::EQUIP_REFINE_DATA,
+           EmDataType::ORNAMENT_IN_SLOT, EmDataType::ArtifactData},
+          &HeroChooseEquimentPanel::ShowChoices);
   }
   void OnClose() override {
     ScreenSlot<formation::LineUpScreen>::Call(&formation::LineUpScreen::PlayFightPowerAnima);

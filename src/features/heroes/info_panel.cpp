@@ -29,7 +29,7 @@
 namespace game::heroes {
 namespace {
 
-constexpr EmDataType kShownData[] = {
+constexpr std::initializer_list<EmDataType> kShownData = {
     EmDataType::HERO_DATA_LIST,    EmDataType::ITEM_IN_SLOT,     EmDataType::HERO_DEBRIS_DATA_LIST,
     EmDataType::PLAYERINFO,        EmDataType::ORNAMENT_IN_SLOT, EmDataType::EQUIP_IN_SLOT,
     EmDataType::EQUIP_REFINE_DATA, EmDataType::ArtifactData,     EmDataType::SkinDataUpdate};
@@ -57,8 +57,7 @@ class UIHeroInfoPanel : public PanelOf<panels::HeroInfoPanel>,
     keys_ = heroes ? heroes : SortedKeys(order);
     tabCtrl->SelectTab(std::clamp<int32_t>(tab, 0, kTabCount - 1));
 
-    for (const EmDataType type : kShownData)
-      Watch(type, &UIHeroInfoPanel::OnHeroDataUpdated, WhileCovered::Rests);
+    Watch(kShownData, &UIHeroInfoPanel::OnHeroDataUpdated, WhileCovered::Rests);
     Listen(EmDataType::HeroAdvanceLockSkill, &UIHeroInfoPanel::OnSkillLocked);
     Listen(EmDataType::HeroAdvancePanelClose, &UIHeroInfoPanel::OnAdvanceClosed);
   }

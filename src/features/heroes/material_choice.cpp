@@ -135,6 +135,7 @@ void ChooseHeroNeedMaterialItem::SetInfo(const MaterialNeed& need, const Materia
   if (!chosen.empty()) look.pictureId = PictureOf(chosen.back());
   look.grey = !full;
   portrait->SetPortrait(look);
+  add->SetActive(chosen.empty());  // a tap on a filled slot may empty it
   const std::string count = Join(chosen.size(), "/", need.count);
   numText->SetText(full ? MUtils::Colored(palette::kGain, count) : count);
   if (full) return redPointCtrl->Hide();

@@ -27,6 +27,7 @@ class ChooseHeroNeedMaterialItem : public Component {
 
  private:
   Field<HeroPortraitCtrl> portrait{"portrait"};
+  Field<Node> add{"add"};
   Field<UILabel> numText{"numText"};
   Field<UIRedPointHeroCompound> redPointCtrl{"redPointCtrl"};
 };

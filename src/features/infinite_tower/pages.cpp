@@ -40,7 +40,7 @@ const ComponentClass<InfiniteTowerPanelInfiniteTreasurePage,
 const ComponentClass<TowerSweepRow> kSweepRowClass;
 const ComponentClass<InfiniteTowerPanelSweepResultPage> kSweepPage;
 
-constexpr int32_t kTreasureOffered = 1, kTreasureBought = 2;
+constexpr int32_t kTreasureBought = 2;
 constexpr size_t kShownMysteryRewards = 3;
 
 }  // namespace
@@ -136,7 +136,7 @@ void InfiniteTowerPanelInfiniteTreasurePage::SetData() {
 void InfiniteTowerPanelInfiniteTreasurePage::SetBuyStatus() {
   const auto& extras = *Tower::State().expandInfo;
   const bool exists = TreasureTemplateVODataCenter::GetTemplateVO(extras.precious, false) != nullptr;
-  buyBtn->node().SetActive(exists && extras.preciousstatus == kTreasureOffered);
+  buyBtn->node().SetActive(exists && Tower::IsTreasureOffered());
   purchasedBtn->SetActive(extras.preciousstatus == kTreasureBought);
 }
 

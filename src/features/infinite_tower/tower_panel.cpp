@@ -10,7 +10,6 @@
 #include "engine/base/callback_argument.h"
 #include "engine/ui/toggle.h"
 #include "enums/data_types.h"
-#include "enums/items.h"
 #include "features/guide/public/function_card.h"
 #include "features/infinite_tower/pages.h"
 #include "features/infinite_tower/tower_rules.h"
@@ -31,7 +30,6 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/functions.h"
 #include "tables/rows/heroes.h"
-#include "tables/rows/recharge.h"
 #include "tables/static_data_center.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/players/player_tag.h"
@@ -42,7 +40,7 @@ namespace {
 
 using Tower = InfiniteTowerDataCenter;
 
-constexpr int32_t kMysteryOpen = 1, kChoiceWaits = 0;
+constexpr int32_t kChoiceWaits = 0;
 
 // A guard of the floor, and how the climb stands with him.
 class InfiniteTowerLevelCtrl : public Component {
@@ -79,8 +77,8 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
     Keep(ScreenSlot<InfiniteTowerScreen>::Fill(*this));
     tells_stars_ = false;
     for (TowerPage* page : Pages()) page->Hide();
-    chooseAttributePage->closed = {this, &InfiniteTowerPanel::TellWaitingNews};
-    infiniteTreasurePage->closed = {this, &InfiniteTowerPanel::TellWaitingNews};
+    chooseAttributePage->closed = {this, &InfiniteTowerPanel::TellNews};
+    infiniteTreasurePage->closed = {this, &InfiniteTowerPanel::TellNews};
     sweepResultPage->closed = {this, &InfiniteTowerPanel::OnSweepPageClosed};
     skipPlayToggle->node().SetActive(DeveloperMode::IsOn());
     OnSkipPlay();
@@ -107,9 +105,9 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
     bestScoresInHistory->SetText(Join(climb.historymaxstar));
     curScores->SetText(Join(climb.todaymaxstar));
     availableStars->SetText(Join(climb.currentstar));
-    if (has_arrived_ && Tower::State().preFloorStarList) {
+    if (HasArrived() && Tower::State().preFloorStarList) {
       ShowFloorAwardNotePage();
-    } else if (has_arrived_ && !tells_stars_) {
+    } else if (HasArrived() && !tells_stars_) {
       ShowChooseAttributePage();
     }
     bonusBtn->SetActive(CanChoose());
@@ -127,17 +125,15 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
 
   void OnClimbInfoAndFloorInfoReceived() override {
     ShowGuards();
-    if (has_arrived_) extraRewardAttributeTipPage->Show();
+    if (HasArrived()) extraRewardAttributeTipPage->Show();
   }
 
   void OnExpandInfoReceived() override {
-    InfiniteTowerState& tower = Tower::State();
-    mysteriousFloorBtn->SetActive(tower.expandInfo->hiddenpassstatus == kMysteryOpen);
-    infiniteTreasureBtn->SetActive(tower.expandInfo->preciousstatus > 0);
+    mysteriousFloorBtn->SetActive(Tower::IsMysteryOpen());
+    infiniteTreasureBtn->SetActive(Tower::State().expandInfo->preciousstatus > 0);
     if (infiniteTreasurePage->IsOpen()) infiniteTreasurePage->SetBuyStatus();
-    has_news_ = true;
-    if (has_arrived_ && !CanChoose() && !sweepResultPage->IsOpen() && !infiniteTreasurePage->IsOpen())
-      TellWaitingNews();
+    if (HasArrived() && !CanChoose() && !sweepResultPage->IsOpen() && !infiniteTreasurePage->IsOpen())
+      TellNews();
   }
 
   void SetAdditionalAttribute() override {
@@ -175,7 +171,9 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
   }
   KXTask<> OnResetBtnClicked() {
     if (Tower::State().climbInfo->resetcount > 0) {
-      const auto asking = Ask(TextOf("Id_InfiniteTower_ManualResetTip"));
+      const auto price = Tower::PriceOfReset();
+      const auto asking = Ask(TextOf("Id_InfiniteTower_ManualResetTip"),
+                              price && price->count > 0 ? std::optional<Amount>(*price) : std::nullopt);
       const bool agreed = co_await asking;
       if (!agreed) co_return;
     }
@@ -199,10 +197,10 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
   }
 
   // The news wait until the loading screen is gone.
+  static bool HasArrived() { return !GameStateManager::Instance().IsLoading(); }
   void Arrive() {
-    has_arrived_ = !GameStateManager::Instance().IsLoading();
     ShowAll();
-    if (!has_arrived_) CallLater(&InfiniteTowerPanel::Arrive, 0.1);
+    if (!HasArrived()) CallLater(&InfiniteTowerPanel::Arrive, 0.1);
   }
 
   void ShowAll() {
@@ -248,13 +246,11 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
 
   void ShowResets() {
     const int32_t left = Tower::State().climbInfo->resetcount;
-    const auto vip = RoleDataCenter::GetVipPrivilegeTemplateVo();
-    const int32_t granted = vip ? vip->endlessCount : 0;
-    const auto price = RestartCostTemplateVODataCenter::GetTemplateVO(granted - left + 1, false);
-    resetTimes->SetText(TextOf("Tower_Resets", left, granted));
+    const auto price = Tower::PriceOfReset();
+    resetTimes->SetText(TextOf("Tower_Resets", left, Tower::ResetsOfDay()));
     resetBtn->SetIsEnabled(left > 0 && !IsNewClimb());
-    resetCost->node().SetActive(left > 0 && price && price->cost > 0);  // the first one is free
-    if (price) resetCost->Show({EItemType::Diamond, 0, price->cost});
+    resetCost->node().SetActive(left > 0 && price && price->count > 0);
+    if (price) resetCost->Show(*price);
   }
 
   // Tells what the stars of the last floor have brought. The server paid it as they were won.
@@ -312,20 +308,10 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
     return true;
   }
 
-  void TellWaitingNews() {
-    if (std::exchange(has_news_, false)) ShowMysteriousOrTreasure();
-  }
-
-  // Each is told once: the floor after the treasure's page, and only while it is open.
-  void ShowMysteriousOrTreasure() {
-    InfiniteTowerState& tower = Tower::State();
-    if (tower.isInfiniteTreasureNewOpen) {
-      Tower::TreasureShown();
-      has_news_ = true;
-      return OnInfiniteTresureBtnClicked();
-    }
-    if (!tower.isMysteriousFloorNewOpen || tower.expandInfo->hiddenpassstatus != kMysteryOpen) return;
-    Tower::MysteryShown();
+  // One after the other: the floor once the treasure's page is closed.
+  void TellNews() {
+    if (Tower::TakeTreasureNews()) return OnInfiniteTresureBtnClicked();
+    if (!Tower::TakeMysteryNews()) return;
     const int32_t function = StaticDataCenter::GetConstVO()->mysticalLayer;
     if (const auto row = NewFunctionTemplateVODataCenter::GetTemplateVO(function, true))
       guide::OpenFunctionCard(*row, mysteriousFloorBtn, {});
@@ -354,7 +340,7 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
   Field<InfiniteTowerPanelMysteriousFloorPage> mysteriousFloorPage{"mysteriousFloorPage"};
   Field<InfiniteTowerPanelInfiniteTreasurePage> infiniteTreasurePage{"infiniteTreasurePage"};
   Field<InfiniteTowerPanelSweepResultPage> sweepResultPage{"sweepResultPage"};
-  bool has_arrived_ = false, has_news_ = false, tells_stars_ = false;
+  bool tells_stars_ = false;
 };
 
 const ComponentClass<InfiniteTowerLevelCtrl, &InfiniteTowerLevelCtrl::OnClick> kLevelClass;
@@ -367,8 +353,7 @@ const PanelClass<InfiniteTowerPanel, &InfiniteTowerPanel::OnRankBtnClicked,
     kTowerPanel(panels::InfiniteTowerPanel);
 const PanelSample kTowerSample(panels::InfiniteTowerPanel,
                                {.player = "veteran", .before = [] {
-                                  Tower::TreasureShown();
-                                  Tower::MysteryShown();
+                                  Tower::State().isMysteryTold = Tower::State().isTreasureTold = true;
                                   GameStateManager::Instance().Start(SceneStart::Tower);
                                 }});
 

@@ -154,6 +154,9 @@ void UIEliteTranscriptLevelMap::Arrive(const GridData& cell) {
   arrival->Play();
 }
 
-void UIEliteTranscriptLevelMap::SetEndPointStatus(bool isActive) { endPoint->SetActive(isActive); }
+void UIEliteTranscriptLevelMap::SetEndPointStatus(Exit exit) {
+  endPoint->SetActive(exit != Exit::Hidden);
+  enterEffect->SetActive(exit == Exit::Glows);
+}
 
 }  // namespace game::labyrinth

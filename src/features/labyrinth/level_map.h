@@ -42,8 +42,8 @@ class UIEliteTranscriptLevelMap : public Component {
   void Stand();              // puts the marker where the player is
   Routine WalkTo(const GridData& cell);
   void Arrive(const GridData& cell);  // with a burst
-  // Hides the way out, or leads the eye there.
-  void SetEndPointStatus(bool isActive);
+  enum class Exit { Hidden, Shown, Glows };
+  void SetEndPointStatus(Exit exit);
 
  private:
   Vec2 PlaceOf(const GridData& cell) const;
@@ -55,7 +55,7 @@ class UIEliteTranscriptLevelMap : public Component {
   Field<UIEliteTranscriptGridItem> gridItemObj{"cell"};
   Field<UISprite> dot{"dot"}, thing{"thing"};
   Field<UIModel> player{"player"};
-  Field<Node> endPoint{"endPoint"};
+  Field<Node> endPoint{"endPoint"}, enterEffect{"enterEffect"};
   Field<UIParticleEffect> arrival{"arrival"};
   Copies<UIEliteTranscriptGridItem> cells_;
   Copies<UISprite> dots_, things_;

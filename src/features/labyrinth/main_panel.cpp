@@ -66,11 +66,10 @@ class UIEliteTranscriptPanel : public PanelOf<panels::UIEliteTranscriptPanel>, p
     StopRoutines();
     Keep(ScreenSlot<Walk>::Fill(*this));
     levelMap->onCell = {this, &UIEliteTranscriptPanel::OnClickGridItem};
-    for (const auto type :
-         {EmDataType::EliteTranscriptMapUpdate, EmDataType::EliteTranscriptMoveUpdate,
-          EmDataType::EliteTranscriptFinishedUpdate, EmDataType::EliteTranscriptEventInfoUpdate,
-          EmDataType::EliteTranscriptCollectRewardUpdate, EmDataType::EliteTranscriptUpdateAllScore})
-      Watch(type, &UIEliteTranscriptPanel::Follow);
+    Watch({EmDataType::EliteTranscriptMapUpdate, EmDataType::EliteTranscriptMoveUpdate,
+           EmDataType::EliteTranscriptFinishedUpdate, EmDataType::EliteTranscriptEventInfoUpdate,
+           EmDataType::EliteTranscriptCollectRewardUpdate, EmDataType::EliteTranscriptUpdateAllScore},
+          &UIEliteTranscriptPanel::Follow);
     Listen(EmDataType::EliteTranscriptUpdateNpcReward, &UIEliteTranscriptPanel::OnGift);
     contents->SetActive(false);
     standing->SetActive(false);
@@ -256,7 +255,10 @@ class UIEliteTranscriptPanel : public PanelOf<panels::UIEliteTranscriptPanel>, p
     if (cells_wait_ || !run || !cell) return;
     levelMap->Show(cell->layer);
     const bool is_last = !run->CellAt(cell->layer + 1, {0, 0});
-    levelMap->SetEndPointStatus(OpensExit(*cell));
+    // The last one is always there, and glows until the player has taken what waits behind it.
+    using enum UIEliteTranscriptLevelMap::Exit;
+    const bool is_over = is_last && run->allScores && run->allScores->scoreAllStatus == 1;
+    levelMap->SetEndPointStatus(OpensExit(*cell) && !is_over ? Glows : is_last ? Shown : Hidden);
     exitLabel->SetText(TextOf(is_last ? "lab_out" : "lab_deeper"));
     layerLabel->SetText(TextOf("ArenaLineUp_UnlockLevel", cell->layer + 1));
     timer->ShowAs("lampTips15");

@@ -77,6 +77,7 @@ void UIAnnouncement::CloseClick() {
 }
 
 void UIAnnouncement::OnClose() {
+  textureImage->ReleaseTexture();
   Analytics::Get().Track("ThinkingCloseAnnouncement", {{"Key_Announcement", "关闭公告"}});
 }
 

@@ -1,6 +1,7 @@
 #include <numeric>
 
 #include "core/durations.h"
+#include "data/dots/dots.h"
 #include "data/items/after_rewards.h"
 #include "data/items/quality.h"
 #include "data/login_timers.h"
@@ -12,6 +13,7 @@
 #include "enums/activities.h"
 #include "enums/data_types.h"
 #include "enums/modes.h"
+#include "enums/red_points.h"
 #include "features/city/public/timed_event.h"
 #include "features/mines/mine_rules.h"
 #include "framework/panels/panel_class.h"
@@ -145,7 +147,8 @@ class MineralPageItemCtrl : public UISuperGridItemCtrl {
 class MineralPanel : public PanelOf<panels::MineralPanel> {
  public:
   void OnOpen(int32_t) override {
-    PrepareTeam();  // with which the holders are compared
+    SetDot(EmRedPointType::MineralDoubleRedPoint, 0);  // the arena is a way here, too
+    PrepareTeam();                                     // with which the holders are compared
     Watch(EmDataType::MineralData, &MineralPanel::ShowPage);
     begins_ = true;
     AskWith(&MineralPanel::Ask);

@@ -6,6 +6,7 @@
 #include "data/charge/charge_data_center.h"
 #include "data/lists.h"
 #include "data/money_tree/money_tree_data_center.h"
+#include "data/under_way.h"
 #include "engine/scene/component.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
@@ -132,7 +133,10 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
       if (LeadsOn(*event) && !event->activityJumpDetail) activities::RequestDetail(*event, false);
     }
   }
-  void OnClose() override { field->End(); }
+  void OnClose() override {
+    field->End();
+    round_ = nullptr;
+  }
   // A round is paid for, so nobody leaves it by accident.
   void CloseClick() override {
     if (!IsInRound()) return ClosePanel();
@@ -146,13 +150,15 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
     if (!Trees::State().isBuyPot) return potOffer->Show(true);
     if (chosen != next)
       return Toast(chosen < next ? "MoneyTree_LastLvTreePlayed" : "MoneyTree_NextLvTreeNeverPlayed");
-    if (price->cost().Check()) GoldtreeCGMessage::CG_Challenge_GoldTree(next, Trees::State().isDouble, true);
+    if (!asking_ && price->cost().Check())
+      GoldtreeCGMessage::CG_Challenge_GoldTree(next, Trees::State().isDouble, true, asking_.Begin());
   }
   void OnBuyMoneyTreePotBtnClick() {
     if (const auto product = Pot()) ChargeDataCenter::ChooseWayToCharge(*product);
   }
   void CloseBuyPotObj() { potOffer->Show(false); }
   void CloseAwardObj() {
+    round_ = nullptr;
     if (over_) return activities::LeaveEnded(*this);
     Show(nullptr);
     AskForTrees();
@@ -161,7 +167,7 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
  private:
   // The server takes a round for cut off once the trees are asked for.
   void AskForTrees() {
-    if (!IsInRound()) GoldtreeCGMessage::CG_Show_GoldTree(true);
+    if (!asking_ && !IsInRound()) GoldtreeCGMessage::CG_Show_GoldTree(true);
   }
   static bool LeadsOn(const OperationActiviyData& event) {
     return ActivtyTemplateType{event.activityListData->modelType} == ActivtyTemplateType::Jump;
@@ -219,6 +225,7 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
 
   void ReceiveServerToStart() {
     Trees::SetCurReceiveGold(0);
+    round_ = StaySignedIn();
     beginning_ = StartRoutine(LeadIn());
   }
   Routine LeadIn() {
@@ -265,6 +272,7 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
 
   static constexpr int32_t kLeadIn = 5;  // seconds
 
+  StayToken round_;  // until what was caught has been seen
   Field<Node> choice{"choice"};
   Field<UISprite> tallTree{"tallTree"}, shakenTree{"tree"};
   Field<offers::BoxRow> trees{"boxes"};
@@ -285,6 +293,7 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
   Field<UILabel> factorLine{"factorLine"};
   Field<UILabel> totalLine{"totalLine"};
   Shared<RoutineRun> beginning_, ending_;  // of a round
+  UnderWay asking_;                        // for a round
   bool over_ = false;
 };
 const PanelClass<UIMoneyTreePanel, &UIMoneyTreePanel::OnDoubleChange, &UIMoneyTreePanel::OnStartBtnClick,

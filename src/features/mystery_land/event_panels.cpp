@@ -22,6 +22,7 @@
 #include "tables/rows/maze.h"
 #include "widgets/items/price.h"
 #include "widgets/pictures/texture_ctrl.h"
+#include "widgets/texts/player_name.h"
 
 namespace game::mystery_land {
 namespace {
@@ -121,7 +122,8 @@ class MysteryLandMorraPanel : public PanelOf<panels::MysteryLandMorraPanel> {
     StopRoutines();
     played_ = {};
     playing_ = nullptr;
-    leftPlayerNameLabel->SetText(EscapeMarkup(RoleDataCenter::Info().name));
+    const RoleInfoBean& player = RoleDataCenter::Info();
+    MUtils::SetPlayerName(player.nameColor, leftPlayerNameLabel, EscapeMarkup(player.name));
     const auto event =
         MysteryLandEventTemplateVODataCenter::GetTemplateVO(Land::State().data->moldeId, false);
     rightPlayerNameLabel->SetText(event ? TextOf(event->headName) : "");

@@ -13,7 +13,7 @@
 namespace game::offers {
 namespace {
 
-// A gift for somebody who was away for long. The store opens and closes it.
+// A gift for somebody who was away for long. The city opens it, and the store closes it.
 class UIOperationComebackRolePanel : public PanelOf<panels::OperationComebackRolePanel> {
  public:
   void OnOpen() override {

@@ -125,7 +125,8 @@ class UIZiriGiftPanel : public PanelOf<panels::ZiriGiftPanel> {
     std::vector<BoxLook> looks;
     for (const auto& tier : tiers) {
       looks.push_back({TextOf(Join("ziriGiftTips", tier->activityItemId + kFirstName)),
-                       tier->rewardstate == kBought ? RewardState::Collected : RewardState::NotYet});
+                       tier->rewardstate == kBought ? RewardState::Collected : RewardState::NotYet,
+                       PriceOf(ProductOf(*tier))});
     }
     boxes->onSelect = {this, &UIZiriGiftPanel::ShowTier};
     boxes->Show(looks, shown_);

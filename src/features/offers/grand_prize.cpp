@@ -4,6 +4,7 @@
 #include "data/system/system_data_center.h"
 #include "enums/activities.h"
 #include "enums/data_types.h"
+#include "enums/items.h"
 #include "features/activities/public/activity_view.h"
 #include "framework/panels/inner_dialog.h"
 #include "framework/panels/panel_class.h"
@@ -75,6 +76,8 @@ class UIOperationActivityHugeAwardArrive : public PanelOf<panels::OperationHugeA
     if (bought->buyNum > 1) {
       for (const auto& reward : ItemsOf(offer_->list2)) CommonRewardPanel::NewItem(reward);
     }
+    if (const auto product = Product())
+      CommonRewardPanel::NewItem(static_cast<int32_t>(EItemType::vipnumber), 0, product->getVIPExp);
     CommonRewardPanel::ShowList();
     ActivityCGMessage::CG_Show_Favorable_Data(false);
     Redraw();

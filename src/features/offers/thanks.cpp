@@ -83,6 +83,7 @@ class UIOperationGreatFeedbackPanel : public PanelOf<panels::OperationGreatFeedb
     Watch(EmDataType::FeedbackPlay, &UIOperationGreatFeedbackPanel::UpdatedFeedbackUI);
     AskWith(&UIOperationGreatFeedbackPanel::Ask);
   }
+  void OnClose() override { ShowFound(); }  // on days that were still rolling
   void OnFeedbackDayRaffleClick() { ActivityCGMessage::CG_Get_FeedBack_Award(kDraw, true); }
   void OnFeedbackBoxClick() { ActivityCGMessage::CG_Get_FeedBack_Award(kBag, true); }
 
@@ -141,7 +142,7 @@ class UIOperationGreatFeedbackPanel : public PanelOf<panels::OperationGreatFeedb
   Routine Draw() {
     drawing_ = true;
     btnFeedbackRaffle->SetIsEnabled(false);
-    const auto rewards = Thanks().feedBackDrawAwardMsg->drawRewardList;
+    const auto rewards = found_ = Thanks().feedBackDrawAwardMsg->drawRewardList;
     const int32_t open = Thanks().gridOpenNum;
     for (int32_t place = 0; place < open; ++place) {
       const auto cell = days->GetItemObjectByDataIndex(place);
@@ -153,8 +154,9 @@ class UIOperationGreatFeedbackPanel : public PanelOf<panels::OperationGreatFeedb
     co_await Seconds(kApart * open + rolls * kFlicker);
     drawing_ = false;
     UpdatedFeedbackUI();
-    CommonRewardPanel::Show(rewards);
+    ShowFound();
   }
+  void ShowFound() { CommonRewardPanel::Show(std::exchange(found_, nullptr)); }
 
   Field<Node> content{"content"};
   Field<RewardList> claims{"claims"};
@@ -168,6 +170,7 @@ class UIOperationGreatFeedbackPanel : public PanelOf<panels::OperationGreatFeedb
   Field<UIOperationFeedbackAwardCtrl> day{"dayCell"};
   Field<UICountDownTimer> countDownTimer{"timeLeft"};
   bool drawing_ = false;
+  Shared<List<Shared<RewardData>>> found_;  // until it is told
 };
 const PanelClass<UIOperationGreatFeedbackPanel, &UIOperationGreatFeedbackPanel::OnFeedbackDayRaffleClick,
                  &UIOperationGreatFeedbackPanel::OnFeedbackBoxClick>

@@ -41,7 +41,9 @@ class RaidForAllBox : public Component {
   void OnBtnComfirmOneKeyPickClicked() {
     constexpr int32_t kAllPieces = 3;  // the kind of raid
     node().SetActive(false);           // at once, since the raids come in its place
-    const bool drinks_tea = toggleConsumeJingLi->Value();
+    constexpr int32_t kStrongTea = 303;
+    const bool drinks_tea =
+        toggleConsumeJingLi->Value() && Cost(EItemType::NormalItem, kStrongTea, 1).Enough();
     if (drinks_tea || CheckRaidEnergy())
       OrnamentCGMessage::CG_Grab_OrnamentsChip(drinks_tea, ornament_, kAllPieces, true);
   }

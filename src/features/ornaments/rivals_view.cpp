@@ -148,7 +148,7 @@ void RivalsView::Open(const OrnamentsTemplateVO& piece) {
   node().SetActive(true);
   pieceName->SetText(NameOf(piece));
   ShowEnergy();
-  grid->SetInfoList(std::vector<Shared<OrnamentRoleInfoItemData>>(), playerItem);
+  grid->node().SetActive(false);  // until the server has told who has the piece
   OrnamentCGMessage::CG_Grab_RoleList(piece.ornamentsID, kFirstBatch, true);
 }
 
@@ -166,6 +166,7 @@ void RivalsView::UpdateGridUI(const Shared<GC_Grab_RoleInfoList_Msg>& msg) {
     rival->ornamentChipsTemVO = piece_;
   }
   std::ranges::stable_sort(rivals, {}, [](const auto& rival) { return rival->Order(); });
+  grid->node().SetActive(true);
   grid->SetInfoList(rivals, playerItem, {.bResetPos = true});
   const auto first = grid->GetItemObjectByDataIndex(0);
   if (first) guide::BindUIObject(*first->node().FindInTree("btnQiangDuo"), kRaidMountPoint);

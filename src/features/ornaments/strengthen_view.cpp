@@ -99,8 +99,11 @@ int32_t StrengthenView::ReachableLevel() const {
 }
 
 bool StrengthenView::IsAtTop() const {
-  if (target_->OrnamentBagInfo->lv < ReachableLevel()) return false;
-  MUtils::ShowNoticeWithoutCancel(TextOf("OrnamentEnhanceReachMax"));
+  const int32_t reachable = ReachableLevel();
+  if (target_->OrnamentBagInfo->lv < reachable) return false;
+  const Growth growth = GrowthAfter(*target_->OrnamentBagInfo, target_->ornamentsTempVO->grade, 0, reachable);
+  MUtils::ShowNoticeWithoutCancel(
+      TextOf(growth.needed > 0 ? "OrnamentEnhanceReachMax" : "Ornament_FullyGrown"));
   return true;
 }
 

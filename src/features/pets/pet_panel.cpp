@@ -49,7 +49,11 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
     AskWith(&PetPanel::AskForPet);
     OnItemRelease();
   }
-  void OnClose() override { OnItemRelease(); }
+  // The city tells when the wishes end, also those of a feeding that the player didn't watch to its end.
+  void OnClose() override {
+    OnItemRelease();
+    if (State().feeding || IsShowingFeeding()) PetCGMessage::CG_Show_Pet_Info(false);
+  }
 
   void OnAdvanceClick() { Feed(true); }
   void OnItemPress() {

@@ -215,7 +215,8 @@ class UIplaneWarUpstarSuccPanel : public PanelOf<panels::AirshipStarUpResultPane
     const auto level = Airships::State().planeData.planeTempDatas;
     if (!level) return;
     reached_->Show(*level);
-    text_->SetText(TextOf("airShip22", TextOf(level->key)));
+    const bool is_new_ship = level->star == 1;
+    text_->SetText(TextOf(is_new_ship ? "Airship_NewShip" : "airShip22", TextOf(level->key)));
     gains_->SetText(GainsOf(*level));
   }
 

@@ -144,12 +144,13 @@ void OnceAndTenCtrl::AgainRecruitHero(int32_t type) {
 // Gems and ten tickets are not spent by a slip, wherever the draw is started.
 Routine OnceAndTenCtrl::AskAndDraw(EmRecruitType type, bool free, bool with_diamonds) {
   const bool ten = type == recruitTenTimesID;
+  const auto row = PoolRow(IdOf(type));
+  if (!row) co_return;
+  const Cost price = with_diamonds ? DiamondPriceOf(*row) : ItemPriceOf(*row);
+  const int64_t gems = with_diamonds ? price.count : 0;
   const RecruitState& state = RecruitDataCenter::State();
-  const bool is_silenced = state.tenTimesTipIsClose && (!with_diamonds || state.saidSoOfGems);
+  const bool is_silenced = state.tenTimesTipIsClose && gems <= state.saidSoOfGems;
   if ((with_diamonds || type != EmRecruitType::Junior10) && !is_silenced) {
-    const auto row = PoolRow(IdOf(type));
-    if (!row) co_return;
-    const Cost price = with_diamonds ? DiamondPriceOf(*row) : ItemPriceOf(*row);
     Notice tip{.text = TextOf(ten ? "RecruitTenTimeTip" : "Recruit_AskOne", price.count,
                               AppearanceOf(price.kind, price.id).Name())};
     tip.panelType = LogPanelType::type_02;
@@ -157,7 +158,7 @@ Routine OnceAndTenCtrl::AskAndDraw(EmRecruitType type, bool free, bool with_diam
     const auto asking = Ask(std::move(tip));
     const bool agreed = co_await asking;
     if (!agreed) co_return;
-    RecruitDataCenter::NoteQuestion(with_diamonds);
+    RecruitDataCenter::NoteQuestion(gems);
   }
   Draw(IdOf(type), free, with_diamonds);
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/draw/text_direction.h"
 #include "engine/scene/world.h"
 #include "engine/ui/sprite.h"
 #include "engine/ui/tween.h"
@@ -89,7 +90,7 @@ void UIRecruitResultMoviePanel::HangLanterns(size_t count) {
   for (size_t i = 0; i < lanterns->Children().size(); ++i) {
     Node& lantern = *lanterns->Children()[i];
     lantern.SetActive(i < count);
-    const float x = (static_cast<float>(i) - static_cast<float>(count - 1) / 2) * kLanternStep;
+    const float x = (static_cast<float>(i) - static_cast<float>(count - 1) / 2) * kLanternStep * ReadingWay();
     lantern.SetPosition(
         {x, x * x / 2400 + (i % 2 == 0 ? -20.0f : 40.0f), 0});  // a garland, high and low in turn
     lantern.SetScale(count == 1 ? 2.2f : 1.2f);

@@ -3,7 +3,6 @@
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
 #include "data/activities/gift_offers.h"
-#include "data/recruit/newbie_up.h"
 #include "data/recruit/recruit_egg.h"
 #include "data/role/role_data_center.h"
 #include "engine/draw/text_direction.h"
@@ -69,7 +68,6 @@ class UIRecruitAdvanceCtrl : public TimedOnceAndTenCtrl {
 
  protected:
   Routine Celebrate(Shared<GC_Hero_Recruit_Msg> answer) override {
-    if (NewbieUpControl::CheckNewbieUpIsOpen()) NewbierecruitupCGMessage::CG_Show_NewbieRecruit_Up_Info(true);
     AudioMgr::PlaySound(AudioMgr::RECRUIT_SOUND);
     return UIRecruitBaseCtrl::Celebrate(std::move(answer));
   }
@@ -167,10 +165,8 @@ class UIRecruitPanel : public PanelOf<panels::RecruitPanel, RecruitHost> {
     constexpr int32_t kRecruitPanelType = 1;
     SystemCGMessage::CG_OpenPanle(kRecruitPanelType, false);
     AskWith(&UIRecruitPanel::AskForDraws);
-    for (const EmDataType type :
-         {EmDataType::PLAYERINFO, EmDataType::ITEM_IN_SLOT, EmDataType::RECRUIT_SHOW}) {
-      Watch(type, &UIRecruitPanel::Redraw);
-    }
+    Watch({EmDataType::PLAYERINFO, EmDataType::ITEM_IN_SLOT, EmDataType::RECRUIT_SHOW},
+          &UIRecruitPanel::Redraw);
   }
   void OnResume() override { ChangeMoneyType(); }
   void OnClose() override {

@@ -40,8 +40,9 @@ class PvpPanelDamageCtrl : public ReplayPart {
     }
     if (event.kind == EventKind::KillCombo && event.who.side != side) node().SetActive(false);
     if (event.kind != EventKind::Damage || event.other.side != side || event.who.side == side) return;
-    tally_.Add(event.value, show.RoundIndex(), event.other);
-    if (event.value != 0) node().SetActive(true);
+    const int64_t damage = event.value + event.shield;  // also what a shield takes
+    tally_.Add(damage, show.RoundIndex(), event.other);
+    if (damage != 0) node().SetActive(true);
     combo_->node().SetActive(tally_.Hits() > 1);
     if (tally_.Hits() > 1) combo_->Init(hits_->node());
   }

@@ -124,14 +124,12 @@ class UIResonanceCrystalMainPanel : public PanelOf<panels::UIResonanceCrystalPan
     tabCtrl->SelectTab(0);
 
     using Panel = UIResonanceCrystalMainPanel;
-    for (const EmDataType type : {EmDataType::ResonanceCrystalInit, EmDataType::ResonanceCrystalOperate,
-                                  EmDataType::ResonanceCrystalBuySlot, EmDataType::HERO_DATA_LIST}) {
-      Watch(type, &Panel::RedrawHeroes);
-    }
-    for (const EmDataType type : {EmDataType::ResonanceArtifactInit, EmDataType::ResonanceArtifactOperate,
-                                  EmDataType::ResonanceArtifactBuySlot}) {
-      Watch(type, &Panel::RedrawArtifacts);
-    }
+    Watch({EmDataType::ResonanceCrystalInit, EmDataType::ResonanceCrystalOperate,
+           EmDataType::ResonanceCrystalBuySlot, EmDataType::HERO_DATA_LIST, EmDataType::ITEM_IN_SLOT},
+          &Panel::RedrawHeroes);
+    Watch({EmDataType::ResonanceArtifactInit, EmDataType::ResonanceArtifactOperate,
+           EmDataType::ResonanceArtifactBuySlot},
+          &Panel::RedrawArtifacts);
     Listen(EmDataType::ResonanceCrystalOperate, &Panel::OnHeroOperated);
     Listen(EmDataType::ResonanceArtifactOperate, &Panel::OnArtifactOperated);
     Listen(EmDataType::ResonanceCrystalBuySlot, &Panel::OnHeroSlotBought);

@@ -61,7 +61,8 @@ Routine FbGetMoreStarAnimation::FlyStars(Gain gain) {
   if (gain.show_stars) gain.show_stars();
 
   const UIWidget& fill = *gain.bar->foreground;
-  const Vec3 target = fill.node().ToWorld().Point({(gain.from - 0.5f) * fill.Size().x, 0, 0});
+  const Vec3 target =
+      fill.node().ToWorld().Point({(gain.bar->ReachAt(gain.from) - 0.5f) * fill.Size().x, 0, 0});
   Routine flight = Over(moveStarTime, [&](float done) {
     for (size_t i = 0; i < flying.size(); ++i)
       flying[i]->SetWorldPosition(starts[i] + (target - starts[i]) * Eased(done));

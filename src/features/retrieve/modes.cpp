@@ -104,7 +104,7 @@ Entries HeroesToRenew() {
     return OwnLevel(*hero.heroServerData) > 1 || hero.heroServerData->stepLv > 0;
   });
   for (const Entry& entry : entries) {
-    entry->heroType = ArenaDataCenter::SlotInFormation(entry->key) ? HeroType::Formation : HeroType::None;
+    if (ArenaDataCenter::SlotInFormation(entry->key)) entry->heroType = HeroType::Formation;
     entry->fightsInTeam = false;  // here only the line-up counts, whose heroes have to stay
   }
   SortBy(entries, [](const Entry& e) {

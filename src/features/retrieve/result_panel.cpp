@@ -52,10 +52,8 @@ class UIRetrieveResultPanel : public PanelOf<panels::UIRetrieveResultPanel> {
     OnTick();
     price->node().SetActive(cost_.count > 0);
     if (cost_.count > 0) price->Show(cost_);
-    for (const EmDataType type :
-         {EmDataType::HERO_DATA_LIST, EmDataType::EQUIP_IN_SLOT, EmDataType::ORNAMENT_IN_SLOT}) {
-      Watch(type, &UIRetrieveResultPanel::LeaveIfChanged);
-    }
+    Watch({EmDataType::HERO_DATA_LIST, EmDataType::EQUIP_IN_SLOT, EmDataType::ORNAMENT_IN_SLOT},
+          &UIRetrieveResultPanel::LeaveIfChanged);
     Splits() ? ShowPreview<GC_Smelter_Show_Decompose_Msg>(SmelterCGMessage::CG_Smelter_Show_Decompose)
              : ShowPreview<GC_Smelter_Show_Recover_Msg>(SmelterCGMessage::CG_Smelter_Show_Recover);
   }

@@ -64,11 +64,10 @@ class UIRetrievePanel : public PanelOf<panels::RetrievePanel> {
     for (UIRetrieveItem* slot : Slots()) slot->removed = {this, &Panel::Remove};
     page_ = RetrieveType{-1};
     tabCtrl->SelectTab(page >= 0 && page < kPages ? page : 0);
-    for (const EmDataType type : {EmDataType::HERO_DATA_LIST, EmDataType::EQUIP_IN_SLOT,
-                                  EmDataType::ORNAMENT_IN_SLOT, EmDataType::ResonanceCrystalOperate,
-                                  EmDataType::HeroRebirthResult, EmDataType::HeroRebirthClearCD}) {
-      Watch(type, &Panel::Rebuild, WhileCovered::Rests);
-    }
+    Watch(
+        {EmDataType::HERO_DATA_LIST, EmDataType::EQUIP_IN_SLOT, EmDataType::ORNAMENT_IN_SLOT,
+         EmDataType::ResonanceCrystalOperate, EmDataType::HeroRebirthResult, EmDataType::HeroRebirthClearCD},
+        &Panel::Rebuild, WhileCovered::Rests);
   }
   void OnClose() override {
     Choose({});

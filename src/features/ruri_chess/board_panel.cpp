@@ -56,11 +56,10 @@ class RuriChessMainPanel : public PanelOf<panels::RuriChess_MainPanel> {
     exploring_ = nullptr;
     for (const auto& ring : ruriRingList) ring->Begin({this, &RuriChessMainPanel::OnClickPoint});
     contents->SetActive(false);
-    for (const auto type :
-         {EmDataType::RuriChessGC_Elitenew_Info, EmDataType::RuriChessGC_Elitenew_explore,
-          EmDataType::RuriChessGC_Elitenew_shop_select, EmDataType::RuriChessGC_Elitenew_getReward,
-          EmDataType::RuriChessGC_Elitenew_giveUpCard})
-      Watch(type, &RuriChessMainPanel::Redraw);
+    Watch({EmDataType::RuriChessGC_Elitenew_Info, EmDataType::RuriChessGC_Elitenew_explore,
+           EmDataType::RuriChessGC_Elitenew_shop_select, EmDataType::RuriChessGC_Elitenew_getReward,
+           EmDataType::RuriChessGC_Elitenew_giveUpCard},
+          &RuriChessMainPanel::Redraw);
     AskWith(&RuriChessMainPanel::Request);
   }
 

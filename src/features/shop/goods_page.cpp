@@ -72,10 +72,9 @@ void GoodsList::OnEnable() {
       Fill({.bResetPos = true});
     };
   }
-  for (const EmDataType type :
-       {EmDataType::SHOP_SHOW_LIST, EmDataType::SHOP_BUY, EmDataType::PLAYERINFO, EmDataType::HERO_DATA_LIST,
-        EmDataType::ARENA_DATA, EmDataType::OperationActivityShowList})
-    Watch(type, &GoodsList::Redraw);
+  Watch({EmDataType::SHOP_SHOW_LIST, EmDataType::SHOP_BUY, EmDataType::PLAYERINFO, EmDataType::HERO_DATA_LIST,
+         EmDataType::ARENA_DATA, EmDataType::OperationActivityShowList},
+        &GoodsList::Redraw);
 }
 
 void GoodsList::Fill(GridUpdate how) {

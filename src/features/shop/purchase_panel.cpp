@@ -27,8 +27,8 @@ void PurchasePanel::OnResume() {
   confirm->onRefuse.Add(this, &PurchasePanel::OnConfirm);  // tells why
   stepper->onLimit = {this, &PurchasePanel::OnLimit};
   Offer(0);
-  for (const EmDataType type : {EmDataType::PLAYERINFO, EmDataType::ITEM_IN_SLOT, EmDataType::SHOP_SHOW_LIST})
-    Watch(type, &PurchasePanel::Redraw);
+  Watch({EmDataType::PLAYERINFO, EmDataType::ITEM_IN_SLOT, EmDataType::SHOP_SHOW_LIST},
+        &PurchasePanel::Redraw);
 }
 
 // The third of three quick taps on the goods may lie beside the dialog.

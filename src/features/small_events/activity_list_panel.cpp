@@ -41,7 +41,8 @@ bool IsListed(const Row& row) {
     case EmFunctionID::LevelRank: return ListedActivities::IsActivityOpen(ActivityType::RANK_LEVEL);
     case EmFunctionID::PowerRank: return ListedActivities::IsActivityOpen(ActivityType::RANK_POWER);
     case EmFunctionID::Roulette: return ListedActivities::IsActivityOpen(ActivityType::ROULETTE_ACTIVITY);
-    case EmFunctionID::Betting: return !BettingLogic::IsBettingOver(row.functionId);
+    case EmFunctionID::Betting:
+    case EmFunctionID::DiamondClone: return !BettingLogic::IsBettingOver(row.functionId);
     default: return true;
   }
 }

@@ -26,7 +26,7 @@
 namespace game::soul_gear {
 namespace {
 
-constexpr EmDataType kGroupData[] = {
+constexpr std::initializer_list<EmDataType> kGroupData = {
     EmDataType::GC_Show_YuhunDetail_PutOn, EmDataType::GC_Show_YuhunDetail_AddNew,
     EmDataType::GC_Show_YuhunDetail_TakeOff, EmDataType::GC_Show_YuhunDetail_Lock,
     EmDataType::GC_Show_YuhunDetail_Strengthen};
@@ -179,9 +179,7 @@ std::vector<YuHunSlotCtrl*> YuHunGroupCtrl::Slots() const {
   return node().GetComponentsInChildren<YuHunSlotCtrl>(Inactive::Include);
 }
 
-void YuHunGroupCtrl::OnEnable() {
-  for (const EmDataType type : kGroupData) Watch(type, &YuHunGroupCtrl::LoadCurrentHeroYuHunInfos);
-}
+void YuHunGroupCtrl::OnEnable() { Watch(kGroupData, &YuHunGroupCtrl::LoadCurrentHeroYuHunInfos); }
 
 void YuHunGroupCtrl::ShowYuHunInfoByHeroKey(int64_t heroKey) {
   if (std::exchange(hero_key_, heroKey) != heroKey) ShowBottomContent(0);

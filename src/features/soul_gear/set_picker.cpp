@@ -11,14 +11,18 @@ namespace game::soul_gear {
 
 void SetChoiceItem::SetInfo() {
   const int32_t id = *Data<int32_t>();
-  const auto set = SecStoneTypeTemplateVODataCenter::GetTemplateVO(id, false);
-  part::ShowImage(icon, set ? set->icon : 0);
+  part::ShowImage(icon, IconOfSet(id));
   caption->SetText(NameOfSet(id));
 }
 
 std::string NameOfSet(int32_t set) {
   const auto row = SecStoneTypeTemplateVODataCenter::GetTemplateVO(set, false);
   return TextOf(row ? row->typeName : "elegyAutoTips18");
+}
+
+int32_t IconOfSet(int32_t set) {
+  const auto row = SecStoneTypeTemplateVODataCenter::GetTemplateVO(set, false);
+  return row ? row->icon : 0;
 }
 
 void SoulSetPicker::Toggle() {

@@ -90,7 +90,8 @@ class YuHunStrengtheningPanel : public PanelOf<panels::YuHunStrengtheningPanel> 
     if (!Cost(EItemType::Silver, 0, YuHunDataCenter::GetSelectionNeedGold()).Check()) co_return;
     const bool precious = std::ranges::any_of(chosen, [](int64_t key) {
       const auto gear = YuHunDataCenter::GetYuHunByKey(key);
-      return gear && gear->templateData->starLv >= Constants().yuhunMaxStar;
+      return gear &&
+             (gear->templateData->starLv >= Constants().yuhunMaxStar || gear->serverData->yuhunLv > 0);
     });
     if (precious) {
       const auto asking = Ask({.text = TextOf("secStoneInterface43"),
@@ -187,9 +188,7 @@ class YuHunStrengtheningPanel : public PanelOf<panels::YuHunStrengtheningPanel> 
   void ShowProgress(const YuHunData& gear, int64_t gained, const Growth& growth) {
     const int32_t level = gear.serverData->yuhunLv;
     const bool at_limit = level >= Constants().yuhunLevelLimit;
-    // The last step is the same for all stones.
-    const auto row =
-        at_limit ? SecStoneLvlTemplateVODataCenter::GetTemplateVO(level - 1, true) : LevelRowOf(gear, level);
+    const auto row = LevelRowOf(gear, at_limit ? level - 1 : level);  // the last step stays in sight
     if (!row) return;
     const int64_t needed = row->currentLvlUpExp, has = at_limit ? needed : gear.serverData->yuhunExp + gained;
     part::ShowCount(strengthProgressLbl, has, needed);

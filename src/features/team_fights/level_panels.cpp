@@ -146,6 +146,7 @@ class UITeamFightingInstancePanel : public PanelOf<panels::TeamFightingInstanceP
     picture->SetGray(index > newest_);
     shadow->SetActive(index > newest_);
     rewardDot->SetActive(index <= newest_);
+    spoils->SetActive(Teams::State().CurDrawCount > 0);  // whoever has drawn all his boxes only helps
     awards->ShowAwards(SpoilsOf(row.battleId).ToRewardData());
   }
   // Null, and the player is told, if it is still locked.
@@ -158,7 +159,7 @@ class UITeamFightingInstancePanel : public PanelOf<panels::TeamFightingInstanceP
 
   Field<UILabel> title{"title"}, draws{"draws"}, description{"description"};
   Field<UITextureCtrl> picture{"picture"};
-  Field<Node> shadow{"shadow"}, details{"details"}, rewardDot{"rewardDot"};
+  Field<Node> shadow{"shadow"}, details{"details"}, rewardDot{"rewardDot"}, spoils{"spoils"};
   Field<UISuperGrid> instanceGrid{"levels"};
   Field<UITeamFightingInstanceItemCtrl> level{"level"};
   Field<AwardGridCtrl> awards{"awards"};

@@ -39,6 +39,13 @@ using Hunt = WipeOutThierDataCenter;
 
 enum BuyModel { kGold = 1, kGems, kMoney, kFree };
 
+// Why a thief's shop is closed. The last one is never caught: damage opens his.
+std::string WhyClosed(int32_t thief) {
+  const WipeOutThierState& hunt = Hunt::State();
+  if (thief < hunt.CurrentActivityBossNum) return TextOf("Hunt_NotCaught");
+  return TextOf("Hunt_ShopAtDamage", Format("{0:N0}", hunt.LastShopOpenHpCondition));
+}
+
 // A thief with his loot, in the row to choose from.
 class ThiefCell : public UISuperGridItemCtrl {
  public:
@@ -82,7 +89,8 @@ class UIWipeOutThierShopItem : public UISuperGridItemCtrl {
   void OnButtonClick() {
     const auto offer = Data<WipeOutThierShopData>();
     if (offer->IsSellOut()) return Toast("Hunt_SoldOut");
-    if (!Hunt::IsThiefCaught(offer->GetTemplate()->shopType)) return Toast("Hunt_NotCaught");
+    const int32_t thief = offer->GetTemplate()->shopType;
+    if (!Hunt::IsThiefCaught(thief)) return UIPopTipsManager::PopText(WhyClosed(thief));
     if (offer->GetTemplate()->buyModel != kMoney) {
       StartRoutine(Buy());
     } else if (const auto product = Product()) {
@@ -156,11 +164,7 @@ class UIWipeOutThierShopPanel : public PanelOf<panels::WipeOutThierBossShopPanel
     thieves->SelectItem(thief_, {.reposition = false});
     shopName->SetText(TextOf("TumblingTips23", TextOf(thief->nameId)));
     const bool is_caught = Hunt::IsThiefCaught(thief->id);
-    const bool last = thief_ + 1 == std::ssize(list);
-    state->SetText(is_caught ? TextOf("Hunt_ShopOpen")
-                   : last
-                       ? TextOf("Hunt_ShopAtDamage", Format("{0:N0}", Hunt::State().LastShopOpenHpCondition))
-                       : TextOf("Hunt_NotCaught"));
+    state->SetText(is_caught ? TextOf("Hunt_ShopOpen") : WhyClosed(thief->id));
     state->SetColor(is_caught ? palette::kGain : palette::kLack);
     goods->SetInfoList(Hunt::GetShopDataByBossID(thief->id), goodsCell);
   }

@@ -19,9 +19,12 @@ namespace game::tips {
 namespace {
 
 std::optional<int64_t> HeldCount(EItemType kind, int32_t id) {
-  if (kind == EItemType::StatuePart || kind == EItemType::HeroDebris) return OwnedCount(kind, id);
-  // A currency's id is its kind, which may also be the id of an item.
-  if (IsCurrency(static_cast<int32_t>(kind)) || !ItemTemplateVODataCenter::CheckHasID(id)) return {};
+  if (kind == EItemType::StatuePart || kind == EItemType::HeroDebris || kind == EItemType::flag)
+    return OwnedCount(kind, id);
+  // The id of a currency, which is its kind, or of an airship's part may also be that of an item.
+  if (kind == EItemType::PlaneWarEquipment || IsCurrency(static_cast<int32_t>(kind)) ||
+      !ItemTemplateVODataCenter::CheckHasID(id))
+    return {};
   return OwnedCount(EItemType::NormalItem, id);
 }
 

@@ -140,9 +140,8 @@ class TreasureUIpanel : public PanelOf<panels::TreasureUIPanel>, public Treasure
     finds->Show(false);
     luckLasts->ShowAs("Treasure_LuckLasts");
     Keep(ScreenSlot<TreasureScreen>::Fill(*this));
-    for (const EmDataType type :
-         {EmDataType::TREASURE_INFO, EmDataType::ITEM_IN_SLOT, EmDataType::PLAYERINFO})
-      Watch(type, &TreasureUIpanel::Redraw);
+    Watch({EmDataType::TREASURE_INFO, EmDataType::ITEM_IN_SLOT, EmDataType::PLAYERINFO},
+          &TreasureUIpanel::Redraw);
     Watch(EmDataType::TREASURE_UPDATESLIDER, &TreasureUIpanel::ShowLuck);
     AskWith(&TreasureUIpanel::Request);
   }

@@ -149,8 +149,7 @@ class DoubleTowerMainPanel : public PanelOf<panels::DoubleTowerMainPanel> {
     const auto levels = LevelsAround(*level);
     levelGrid->SetInfoList(levels, levelItem);
     const bool is_behind = levels.front()->GetLevelID() < level->GetLevelID();
-    if (is_behind && !std::exchange(has_moved_on_, true))
-      StartRoutine(MoveOn(static_cast<int>(levels.size()) - 1));
+    if (is_behind && !std::exchange(has_moved_on_, true)) StartRoutine(MoveOn());
     awardGrid->ShowAwards(level->GetLevelReward());
     const auto or_nobody = [](const std::string& name) {
       return name.empty() ? TextOf("doubleTower12") : EscapeMarkup(name);
@@ -166,10 +165,10 @@ class DoubleTowerMainPanel : public PanelOf<panels::DoubleTowerMainPanel> {
   }
 
   // The level that was passed last leaves the row, if there are more than fit into it.
-  Routine MoveOn(int last) {
+  Routine MoveOn() {
     constexpr float kDelay = 0.4f, kTime = 0.3f;
-    co_await Seconds(kDelay);
-    levelGrid->SelectItem(last, {.beSelect = false, .inTime = kTime});
+    co_await Seconds(kDelay);  // by then the row may have become shorter
+    levelGrid->SelectItem(levelGrid->itemInfoCount() - 1, {.beSelect = false, .inTime = kTime});
   }
 
   void ShowVitality() {

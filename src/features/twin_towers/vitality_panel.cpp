@@ -26,7 +26,8 @@ class DoubleTowerBuyVitPanel : public PanelOf<panels::DoubleTowerBuyPopupPanel, 
     return {.thing = {EItemType::DoubleTowerVit, 0, 1},
             .cost = [price = constants->diamondNum](
                         int32_t count) { return Cost(EItemType::Diamond, 0, int64_t{price} * count); },
-            .left = constants->staminaTop - status->physicalBuyTime};
+            .left = constants->staminaTop - status->physicalBuyTime,
+            .allowed = constants->staminaTop};
   }
   void Order(int32_t count) override {
     TeamclimbCGMessage::CG_Buy_TeamClimb_Physical(count, true, [](const RequestEnd& end) {

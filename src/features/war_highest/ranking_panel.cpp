@@ -21,10 +21,8 @@ class UIWarHighestRankingPanel : public PanelOf<panels::WarHighestRankingPanel> 
  public:
   void OnOpen() override {
     rewards->Show(PlaceRewards<&WarhighestRewardTemplateVO::rankUp, &WarhighestRewardTemplateVO::rankDown>());
-    for (const EmDataType type :
-         {EmDataType::WarHighestRankInfo, EmDataType::WarHighestMyRank, EmDataType::WarHighestMyScore}) {
-      Watch(type, &UIWarHighestRankingPanel::ShowRanking);
-    }
+    Watch({EmDataType::WarHighestRankInfo, EmDataType::WarHighestMyRank, EmDataType::WarHighestMyScore},
+          &UIWarHighestRankingPanel::ShowRanking);
     AskWith(&UIWarHighestRankingPanel::Ask);
     tabs->SelectTab(0);
   }

@@ -40,7 +40,7 @@ namespace {
 
 using Vow = HoroscopeDataCenter;
 
-constexpr std::string_view kAsked = "Diamond_Summon_Tentimes";  // the player wants no more questions
+constexpr std::string_view kAsked = "Diamond_Summon_Tentimes";  // so many draws need no more question
 constexpr int32_t kDrawSound = 210003;
 constexpr float kCeremony = 1.4f, kExchange = 0.7f;  // seconds
 
@@ -119,10 +119,13 @@ class UIHoroscopePanel : public recruit::RecruitTabPage {
       price.ShowOrigin();
       co_return;
     }
-    if (price.kind == EItemType::Diamond && PlayerPreferEntries::GetInt(kAsked, 0) == 0) {
+    if (price.kind == EItemType::Diamond && PlayerPreferEntries::GetInt(kAsked, 0) < times) {
       const auto asking = Ask({.text = TextOf(times == 1 ? "vowTips28" : "vowTips29"),
                                .cost = price,
-                               .remindType = std::string(panels::DirectionalRecruitPanel)});
+                               .remindType = std::string(panels::DirectionalRecruitPanel),
+                               .remind = [times](bool ticked) {
+                                 if (ticked) PlayerPreferEntries::SetInt(kAsked, times);
+                               }});
       const bool agreed = co_await asking;
       if (!agreed) co_return;
     }

@@ -149,6 +149,7 @@ void UIBlackPanel::OnLateUpdate() {
   if (!target_ || !Renderer::Exists() || stills_.empty()) return;
   Still& still = stills_.back();
   if ((still.picture && !still.outdated) || still.target != target_ || !IsAtRest()) return;
+  if (still.outdated) UISystem::Current().Refresh();  // the window may have another size since this frame
   still.picture = StillOfBelow();
   still.outdated = false;
   node().GetComponent<UITexture>()->SetTexture(stills_.back().picture.get());
@@ -194,6 +195,7 @@ UIBlackPanel* PanelOverlays::Sheet() {
   node.AddComponent<UIPanel>().SetAlpha(0);
   node.AddComponent<BoxCollider>();
   sheet_ = &node.AddComponent<UIBlackPanel>();
+  UISystem::Current().screenResized.Add(sheet_.Get(), &UIBlackPanel::OnLocalize);
   return sheet_.Get();
 }
 

@@ -6,6 +6,7 @@
 #include "engine/pointer.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
+#include "engine/ui/button.h"
 #include "engine/ui/tapped_spot.h"
 
 namespace game {
@@ -36,19 +37,22 @@ void TopPanelWindow::OnWake() {
   }
 }
 
-// A second tap on the same spot is impatience, and must not do the same thing twice.
+// A second tap on the same spot or button is impatience, and must not do the same thing twice.
 void TopPanelWindow::NoteTap(const PointerTouch& touch) {
   const Vec2 before = std::exchange(last_tap_, touch.position);
   const bool made_up = std::exchange(makes_up_, false);
   if (!touch.current || !touch.current->IsUnder(&node())) {
+    last_meant_ = touch.current;
     if (!made_up) late_taps_.clear();
     return;
   }
-  if (!made_up && IsSameSpot(touch.position, before)) return;
   const std::vector<Node*> nodes = PointerEvents::Current().AllAt(touch.position);
   const auto meant = std::ranges::find_if(nodes, [this](Node* at) { return !at->IsUnder(&node()); });
-  if (meant != nodes.end())
-    late_taps_.push_back({touch.id, touch.position, *meant, world().Clock().real_time});
+  const Ref<Node> last = std::exchange(last_meant_, meant == nodes.end() ? nullptr : *meant);
+  if (!last_meant_) return;
+  const bool is_same = last == last_meant_ && last->GetComponent<UIButton>();
+  if (!made_up && (is_same || IsSameSpot(touch.position, before))) return;
+  late_taps_.push_back({touch.id, touch.position, last_meant_, world().Clock().real_time});
 }
 
 // In their order, as they would have come without the wait. What the first ones lead to may cover the others.

@@ -52,6 +52,7 @@ class TopPanelWindow : public Component {
 
   std::vector<LateTap> late_taps_;
   Vec2 last_tap_;          // the place of the last one
+  Ref<Node> last_meant_;   // and what it was meant for
   bool makes_up_ = false;  // the next tap is a late one that comes again
   double free_for_ = 0;    // seconds since the game last waited
   Ref<Node> broadcasts_;

@@ -10,6 +10,7 @@
 #include "shell/notices.h"
 #include "shell/server_timer.h"
 #include "shell/texts.h"
+#include "shell/tokens.h"
 
 namespace game {
 namespace {
@@ -19,9 +20,10 @@ constexpr std::chrono::seconds kLogOutMargin(3);
 
 PerLogin<bool> day_is_over;
 
-// A fight is fought to its result, which counts for the day on which it began.
+// A fight or a paid round is played to its result, which counts for the day on which it began.
 bool IsFree(const GameStateManager& game) {
-  return !game.IsLoading() && !game.IsInBattle() && game.GetCurState() != GameState::GS_ADGAME;
+  return !game.IsLoading() && !game.IsInBattle() && game.GetCurState() != GameState::GS_ADGAME &&
+         !MustStaySignedIn();
 }
 
 // Called every frame with the milliseconds to the next turn of the day, and with 0 at the turn. That starts

@@ -105,7 +105,8 @@ void UIButton3::OnPress(bool pressed) {
 }
 
 void UIButton3::OnClick() {
-  if (world().Clock().real_time < settled_at_ || (settles && settling && TappedSpot::GoesOn())) return;
+  const bool goes_on = settling && (settles ? TappedSpot::GoesOn() : TappedSpot::GoesOnQuickly());
+  if (goes_on || world().Clock().real_time < settled_at_) return;
   if (Enabled() && !Waiting()) {
     const double now = world().Clock().time;
     if (now < next_click_) {

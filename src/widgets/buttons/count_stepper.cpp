@@ -65,7 +65,8 @@ void CountStepper::Step(int64_t count, Limit limit) {
 
 void CountStepper::Write() {
   writing_ = true;
-  inputs->SetValue(std::to_string(count_));
+  const std::string count = std::to_string(count_);
+  inputs->IsSelected() ? inputs->SetValue(count) : inputs->Propose(count);  // the first key replaces it
   writing_ = false;
   ShowLimits();
   onChange();

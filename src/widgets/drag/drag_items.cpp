@@ -20,10 +20,11 @@ DragEvents& Drags() {
   return events;
 }
 
-// The topmost enabled one under the finger; a copy that follows the finger hides nothing.
+// The topmost enabled one under the finger, unless the window has lost it; a copy that follows the finger
+// hides nothing.
 Ref<Node> DropTarget() {
   const auto& touch = PointerEvents::Current().CurrentTouch();
-  if (!touch) return nullptr;
+  if (!touch || !touch->current) return nullptr;
   for (Node* hit : PointerEvents::Current().AllAt(touch->position)) {
     const auto target = hit->GetComponent<UIDragDropCtrl>();
     if (target && target->Enabled()) return hit;

@@ -1,6 +1,7 @@
 #include "widgets/grid/super_grid.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/draw/drawable.h"
 #include "engine/ui/box.h"
@@ -146,6 +147,12 @@ float UISuperGrid::GetCurrentOffset() const {
   const Vec2 soft = clip->clipSoftness, begin = Lines().Beginning();
   const Vec2 seen = {begin.x > 0 ? region.Right() - soft.x : region.x + soft.x, region.Top() - soft.y};
   return Lines().Onwards(seen - PointIn(clip->node(), node(), Vec3(Corner())).Xy());
+}
+
+int UISuperGrid::FirstBeyond() const {
+  const GridWindow window = Window();
+  const float end = std::max(0.0f, GetCurrentOffset()) + window.view;
+  return static_cast<int>(std::ceil(end / window.pitch)) * window.perLine;
 }
 
 float UISuperGrid::WayTo(float offset) const {

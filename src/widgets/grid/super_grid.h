@@ -96,6 +96,7 @@ class UISuperGrid : public CellGrid {
   void ResetPosition();
   void SetItemX(int dataIndex, float offsetX);
   float GetCurrentOffset() const;
+  int FirstBeyond() const;  // the item after those in sight, which may have a cell already
   Ref<UIScrollView> scrollview() const;
 
   // Reports now and after each move which items of a single line lie beyond a point of the scene, as seen

@@ -1,6 +1,7 @@
 #include "widgets/grid/super_grid_item.h"
 
 #include "engine/scene/node.h"
+#include "engine/ui/tapped_spot.h"
 #include "framework/property_data.h"
 #include "shell/script_entries.h"
 #include "widgets/grid/super_grid.h"
@@ -51,6 +52,7 @@ void UISuperGridItemCtrl::Tell(std::string function) {
 }
 
 void UISuperGridItemCtrl::OnClick() {
+  if (TappedSpot::GoesOnQuickly()) return;
   const auto action = handlers.onClickAction;
   Tell(handlers.clickFunctionName);
   action(*this);

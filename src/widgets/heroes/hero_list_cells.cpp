@@ -88,7 +88,8 @@ void ChooseHeroItemCtrl::SetInfo() {
   part::Write(labelName, {MUtils::GetHeroQualityColor(StarsOf(*hero)), NameWithAdvances(*hero), "[-]"});
   part::Write(powerValue, {Format("{0:N0}", record.fightPower)});
   ShowOwnedFace(*portrait, *hero, StarsOf(*hero));
-  part::Show(inPVPMark, ArenaDataCenter::SlotInFormation(record.key) != nullptr);
+  // The line-up's last places meet nobody there.
+  part::Show(inPVPMark, HeroDots::IsOnPvpFormation(*hero));
   RefreshLevelUpMark();
   SetChooseBtn();
 }

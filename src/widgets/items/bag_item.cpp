@@ -53,11 +53,6 @@ bool ShowKnownEntry(UIIconCtrl& icon, const Record& entry) {
   return true;
 }
 
-bool CanGrow(const ArtifactDataInfo& artifact) {
-  return artifact.artifactBagInfo->heroKey > 0 &&
-         (ArtifactDataCenter::CanStrong(artifact.Key()) || ArtifactDataCenter::CanUpGrade(artifact.Key()));
-}
-
 // In another colour while the crystal lends it.
 std::string InColourOfLevel(const ArtifactDataInfo& artifact, std::string_view level) {
   return ArtifactResonanceCrystalDataCenter::LevelTextChangeColor(level, artifact.Key());
@@ -74,6 +69,11 @@ bool ShowBagEntry(UIIconCtrl& icon, const Record& entry) {
   const bool known = ShowKnownEntry(icon, entry);
   if (!known) icon.SetNone();
   return known;
+}
+
+bool CanGrow(const ArtifactDataInfo& artifact) {
+  return artifact.artifactBagInfo->heroKey > 0 &&
+         (ArtifactDataCenter::CanStrong(artifact.Key()) || ArtifactDataCenter::CanUpGrade(artifact.Key()));
 }
 
 void ShowOwnArtifact(UIIconCtrl& icon, const Shared<ArtifactDataInfo>& artifact) {

@@ -12,6 +12,9 @@ struct ArtifactDataInfo;
 // false.
 bool ShowBagEntry(UIIconCtrl& icon, const Record& entry);
 
+// Whether a hero wears it, and the player has what makes it stronger.
+bool CanGrow(const ArtifactDataInfo& artifact);
+
 // An artifact of the player with its level, by which two of a kind differ.
 void ShowOwnArtifact(UIIconCtrl& icon, const Shared<ArtifactDataInfo>& artifact);
 

@@ -104,8 +104,7 @@ TEST_F(SampleFightsTest, WhateverBefallsThemNobodyStaysInTheAirAndTheFightEnds) 
       for (const ActorList* side : {&world.heroList, &world.monsterList}) {
         for (const ActorAIBase* actor : *side) {
           using enum ActorStatus;
-          const bool flies =
-              actor->curState == KnockOff || actor->curState == Confusion || actor->curState == Hang;
+          const bool flies = actor->curState == KnockOff || actor->curState == Hang;
           const auto* monster = actor->As<MonsterAI>();  // which its summoner may carry
           ASSERT_TRUE(actor->position.y == 0 || flies || (monster && monster->summoner))
               << seed << " at tick " << world.tick;

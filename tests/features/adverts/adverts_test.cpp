@@ -38,13 +38,14 @@ TEST_F(AdvertsTest, MusicComesBackWhenAFilmCannotBePlayed) {
     void Play(Callback<bool> ended) override { running = std::move(ended); }
     Callback<bool> running;
   } film;
-  const bool music = AudioMgr::IsMusicOn();
+  AudioMgr::PlayBackGround(AudioMgr::MUSIC_CITY);
   Open("City/AdvertBaoxiangPanel");
   Answer("GC_Watch_Video_Progress_Details", R"({"vipLevel": 15, "count": 5})");
   Tap("stepBtn");
-  EXPECT_FALSE(AudioMgr::IsMusicOn());
+  EXPECT_EQ(AudioMgr::CurrentMusic(), 0);
+  EXPECT_TRUE(AudioMgr::IsMusicOn()) << "for the next start, if the game ends here";
   film.running(false);
-  EXPECT_EQ(AudioMgr::IsMusicOn(), music);
+  EXPECT_EQ(AudioMgr::CurrentMusic(), AudioMgr::MUSIC_CITY);
   EXPECT_THAT(Sent(), testing::Contains("CG_Look_Advertis_Loss"));
   Close("City/AdvertBaoxiangPanel");
 }

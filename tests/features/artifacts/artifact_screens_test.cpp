@@ -121,10 +121,14 @@ TEST_F(ArtifactScreensTest, AnAdvanceUsesUpACopyAndIsCelebrated) {
   EXPECT_THAT(Texts("UILogPanel"), Contains(HasSubstr("strengthened")));  // a little
   Tap("OKBtn");
   EXPECT_FALSE(IsOpen("City/ArtifactAdvanceSuccessPanel"));
+  Answer("GC_Sys_Reward", R"({"rewardList": [{"rewardKind": 1, "rewardCount": 50}]})");  // of the copy
   Close(kDetails);  // before the effect is over
   Settle();
   EXPECT_THAT(Texts("ArtifactAdvanceSuccessPanel"), AllOf(Contains("Grade 4"), Contains("Grade 5")));
+  EXPECT_FALSE(IsOpen("Global/CommonRewardPanel"));
   Close("City/ArtifactAdvanceSuccessPanel");
+  EXPECT_TRUE(IsOpen("Global/CommonRewardPanel"));
+  Close("Global/CommonRewardPanel");
   Open(kDetails, {Piece(kWorn)});
   Tap("advanceTab");
   Tap("advance");  // there is no other copy
@@ -287,7 +291,7 @@ TEST_F(ArtifactScreensTest, AFirstArtifactIsNoInvitationToALockedStage) {
   SignIn("newcomer");
   Open("City/ArtifactBagPanel");
   EXPECT_FALSE(IsShown("find"));
-  EXPECT_THAT(Texts("first"), Contains(HasSubstr("open at player level 29")));
+  EXPECT_THAT(Texts("first"), Contains(HasSubstr("from player level 29")));
   EXPECT_THAT(Texts("keeper"), Not(Contains(HasSubstr("Tap a picture"))));
 }
 

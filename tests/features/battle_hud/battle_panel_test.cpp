@@ -513,6 +513,19 @@ TEST_F(BattlePanelTest, AFightThatIsLeftBeforeItBeginsWaits) {
   Tap("continue");
 }
 
+TEST_F(BattlePanelTest, AFightThatIsLeftInALessonWaitsAfterIt) {
+  OpenFight();
+  Drag(kWitch, PostPoint(1));
+  StartFight();
+  PauseToken lesson = PauseGame();
+  AppEvents::Current().focused(false);
+  Frames(2);
+  lesson = nullptr;
+  Frames(60);
+  EXPECT_TRUE(World::Current().pauses.Held());
+  Tap("continue");
+}
+
 TEST_F(BattlePanelTest, WaysToGrowAreOfferedWhereTheyHelp) {
   const struct {
     BattleType type;

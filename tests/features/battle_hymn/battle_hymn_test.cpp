@@ -57,7 +57,7 @@ TEST_F(BattleHymnTest, ARefusedFightIsForgotten) {
   Serve(Serving::Refusing);
   Tap("fightFomationBtn");
   Serve(Serving::Usual);
-  EXPECT_EQ(Hymn::State().CacheCurrentLevelID, 0);
+  EXPECT_EQ(Hymn::State().foughtLevel, 0);
 }
 
 TEST_F(BattleHymnTest, ARefusedBoxGoesDarkAndCanBeOpenedAgain) {

@@ -33,7 +33,7 @@ TEST_F(HymnRoomsTest, HeroesWorkWhileThePlayerIsAwayAndLeaveABox) {
   Send();
   ASSERT_FALSE(IsOpen("City/LostBattleHymnSendPanel"));
   EXPECT_TRUE(IsShown("roomGrid/0/working"));
-  EXPECT_EQ(Rooms::State().CanOnHookRoomNum, 1);
+  EXPECT_EQ(Rooms::CountFreeRooms(), 1);
   const int32_t stones = YuHunDataCenter::GetYuHunCount();
   Close("City/LostBattleHymnAdventureEntranceUIpanel");
   EXPECT_TRUE(IsShown("boat"));
@@ -49,7 +49,7 @@ TEST_F(HymnRoomsTest, HeroesWorkWhileThePlayerIsAwayAndLeaveABox) {
   SignInAgain();
   OpenRooms();
   EXPECT_TRUE(IsShown("roomGrid/0/free"));
-  EXPECT_EQ(Rooms::State().CanOnHookRoomNum, 2);
+  EXPECT_EQ(Rooms::CountFreeRooms(), 2);
 }
 
 TEST_F(HymnRoomsTest, APaidExtraBringsAsManyMoreStonesAsItSays) {

@@ -119,6 +119,7 @@ TEST_F(BattlePassTest, NothingLeadsToGiftsThatAreNoLongerOnSale) {
 
 TEST_F(BattlePassTest, ThePassIsAPrivilegeWhoseSealsBuyGoods) {
   Open("City/RechargeCompilationPanel", {static_cast<int32_t>(EmFunctionID::ArtifactBattlepass)});
+  EXPECT_THAT(Texts("artifactPass/preview"), Contains("At 200 points")) << "the next great tier out of sight";
   Tap("artifactPass/tierGrid/0/free");
   Settle();
   Close("Global/CommonRewardPanel");

@@ -97,7 +97,7 @@ TEST_F(BettingTest, TheGemMirrorHasItsOwnNameAndPlays) {
   EXPECT_GT(BettingLogic::State().win, 0);
 }
 
-TEST_F(BettingTest, WhoHasHadAllPlaysOfTheDayIsToldToComeTomorrow) {
+TEST_F(BettingTest, WhoHasHadAllPlaysOfTheDayIsToldSo) {
   WillAnswer("GC_Loading_Role", R"({"roleInfoBean": {"vipLv": 15}})");
   SignInAgain();
   Open("City/BettingPanel");

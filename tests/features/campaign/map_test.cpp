@@ -341,6 +341,11 @@ TEST_F(MapTest, ACampThatANewStageOutgrowsAsksToMove) {
     OpenMap({map});
     EXPECT_EQ(IsShown("idleCamp/mayCamp"), is_there);
   }
+  Answer("GC_Update_RoleWar", R"({"roleWarBean": {"maxWave": 10310, "maxTongguanWave": 10309}})");
+  RoleDataCenter::Info().lv = 27;
+  Close(panels::UIFbLevelPanel);
+  OpenMap({10309});
+  EXPECT_TRUE(IsShown("idleCamp/mayCamp")) << "the next stage needs a higher level";
 }
 
 TEST_F(MapTest, ACampIsSuggestedOnceAStageIsWon) {

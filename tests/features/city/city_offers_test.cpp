@@ -3,7 +3,6 @@
 #include "enums/activities.h"
 #include "enums/functions.h"
 #include "features/city/button_rules.h"
-#include "features/city/offer_popups.h"
 #include "framework/ui_context.h"
 #include "panels/BagPanel.h"
 #include "panels/CommonRewardPanel.h"
@@ -11,6 +10,7 @@
 #include "panels/RecruitPanel.h"
 #include "panels/UIRechargeRebateOperationPanel.h"
 #include "panels/UIRecruitEggPanel.h"
+#include "protocol/system.h"
 #include "shell/game_state.h"
 #include "support/game_test.h"
 #include "support/stand_in_panels.h"
@@ -51,48 +51,51 @@ class CityOffersTest : public GameTest {
   StandInPanels stand_ins;
 };
 
-TEST_F(CityOffersTest, NewLimitedOffersOpenOnceALoginAndThreeTimesADay) {
-  stand_ins.Add("City/LimitActivityPanel");
-  SignInAgain();  // not the first login of the day
-  GameStateManager::Instance().Start(SceneStart::City);
-  Settle();
-  OpenFunction(EmFunctionID::LimitActivity);
-  Answer("GC_Update_Limit_Package", R"({"isLimitActivity": 1})");
-  LimitedOffers::NoteOffersSeen();
+// The server sells one more limited offer, which is new with each edition.
+class LimitedOffersTest : public CityOffersTest {
+ protected:
+  LimitedOffersTest() {
+    stand_ins.Add("City/LimitActivityPanel");
+    ComeFromLogin();  // not the first one of the day
+    LimitedOffers::NoteOffersSeen();
+  }
+
+  void ComeFromLogin() {
+    SignInAgain();
+    GameStateManager::Instance().Start(SceneStart::City);
+    Settle();
+    OpenFunction(EmFunctionID::LimitActivity);
+    Answer("GC_Update_Limit_Package", R"({"isLimitActivity": 1})");
+  }
+  static std::string Edition(int number) {
+    constexpr auto kKind = static_cast<int32_t>(ActivityType::NEWBARGAINPRICE_GIFT);
+    return Join(R"({"activityList": [{"operType": 1, "activityId": 9000, "activityKind": 1, "type": )", kKind,
+                R"(, "endTime": )", 4000000000000 + number, "}]}");
+  }
+};
+
+TEST_F(LimitedOffersTest, NewOnesOpenOnceALoginAndThreeTimesADay) {
   const struct {
     bool from_login;
     int edition;
     size_t popups;
-  } cases[] = {{false, 1, 0}, {true, 1, 1}, {true, 1, 0}, {true, 2, 1}, {true, 3, 1}, {true, 4, 0}};
-  constexpr auto kKind = static_cast<int32_t>(ActivityType::NEWBARGAINPRICE_GIFT);
-  for (const auto& [from_login, edition, popups] : cases) {
-    PlayerPreferEntries::LimitPanelAutoOpenThisApproch.Set(0);
-    const std::string offer =
-        Join(R"({"activityList": [{"operType": 1, "activityId": 456, "activityKind": 1, "type": )", kKind,
-             R"(, "endTime": )", 4000000000000 + edition, "}]}");
-    BeginVisit();
-    const OfferPopups city(from_login);
-    EXPECT_EQ(PopupsAfter("GC_Show_Activity", offer), popups) << edition;
-    EXPECT_EQ(PopupsAfter("GC_Show_Activity", offer), 0u) << edition;
+  } visits[] = {{true, 1, 1}, {false, 2, 0}, {true, 2, 1}, {true, 2, 0}, {true, 3, 1}, {true, 4, 0}};
+  for (const auto& [from_login, edition, popups] : visits) {
+    if (from_login) {
+      ComeFromLogin();
+    } else {
+      SystemCGMessage::CG_Sys_GetTime();  // as the game does from time to time
+      Open(panels::BagPanel);
+      Close(panels::BagPanel);
+    }
+    EXPECT_EQ(PopupsAfter("GC_Show_Activity", Edition(edition)), popups) << edition;
   }
 }
 
-TEST_F(CityOffersTest, NewLimitedOffersWaitUntilNothingCoversTheCity) {
-  stand_ins.Add("City/LimitActivityPanel");
-  SignInAgain();
-  GameStateManager::Instance().Start(SceneStart::City);
-  Settle();
-  OpenFunction(EmFunctionID::LimitActivity);
-  Answer("GC_Update_Limit_Package", R"({"isLimitActivity": 1})");
-  LimitedOffers::NoteOffersSeen();
-  PlayerPreferEntries::LimitPanelAutoOpenThisApproch.Set(0);
-  BeginVisit();
-  const OfferPopups city(true);
+TEST_F(LimitedOffersTest, NewOnesWaitUntilNothingCoversTheCity) {
   Open(panels::BagPanel);
   stand_ins.Take();
-  Answer("GC_Show_Activity",
-         Join(R"({"activityList": [{"operType": 1, "activityId": 456, "activityKind": 1, "type": )",
-              static_cast<int32_t>(ActivityType::NEWBARGAINPRICE_GIFT), R"(, "endTime": 4000000000000}]})"));
+  Answer("GC_Show_Activity", Edition(1));
   Pass(1);
   EXPECT_THAT(stand_ins.Take(), testing::IsEmpty());
   Close(panels::BagPanel);

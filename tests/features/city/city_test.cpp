@@ -28,7 +28,7 @@
 #include "enums/red_points.h"
 #include "features/city/city_level.h"
 #include "features/city/function_buttons.h"
-#include "features/city/offer_popups.h"
+#include "features/city/pop_ups.h"
 #include "features/city/public/functions.h"
 #include "framework/panels/panel_manager.h"
 #include "framework/ui_context.h"

@@ -203,6 +203,9 @@ TEST_F(AllianceWarTest, OrdersAreBoughtAndFeedTheTroops) {
   EXPECT_EQ(RoleDataCenter::Resources().diamond, gems - 20);
   EXPECT_EQ(War::GetMilitaryItemNumber(), 7);
   Close(panels::CommonRewardPanel);
+  Answer("GC_Show_CrossMine_Charge",
+         R"({"crossMineChargeList": [{"chargeId": 1}, {"chargeId": 10000, "state": 1, "buyCount": 10}]})");
+  EXPECT_THAT(Texts("packs/0"), testing::Contains(TextOf("Pack_SoldOut"))) << "no pack for money comes there";
   Close("City/UICrossAllianceMainBuyPopupPanel");
   Tap("addStrength");
   Tap("exchange");

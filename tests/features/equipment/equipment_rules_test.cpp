@@ -1,3 +1,5 @@
+#include "data/items/item_info.h"
+#include "enums/items.h"
 #include "features/equipment/detail.h"
 #include "features/equipment/forge.h"
 #include "features/equipment/workshop.h"
@@ -27,6 +29,13 @@ TEST_F(EquipmentRulesTest, TheWheelRestsOnTheDrawnCamp) {
   CampWheel wheel;
   for (const auto& [target, sectors] : {std::pair(-1, 4), std::pair(3, 2), std::pair(4, 5)})
     EXPECT_FALSE(wheel.Start(target, sectors));
+}
+
+TEST_F(EquipmentRulesTest, OnlyScrapsAreMarkedAsSuch) {
+  for (const EquipTemplateVO& row : EquipTemplateVODataCenter::All()) {
+    const ItemAppearance piece = AppearanceOf(EItemType::EquipmentAndDebris, row.equipID);
+    EXPECT_EQ(piece.isHeroFragment(), row.fragment == 1) << row.equipID;
+  }
 }
 
 TEST_F(EquipmentRulesTest, AnEnhancementIsPricedByPartGradeAndLevel) {

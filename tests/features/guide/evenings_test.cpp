@@ -140,7 +140,7 @@ TEST_F(OnTheMapTest, OnlyWhatHasJustOpenedIsNews) {
   }
   Frames(kFramesOfAToast);
   ForgetAnnouncements();  // what has opened until now is a lesson that comes late
-  AnnounceWhenFree();
+  LookForLateLessons();
   Frames(10);
   if (IsShown("LevelUpNotepanel/ok")) Tap("LevelUpNotepanel/ok");
   ASSERT_TRUE(GetCurNewFunctionTip() && HasBeenOpen(GetCurNewFunctionTip()->ID));

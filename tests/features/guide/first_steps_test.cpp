@@ -171,6 +171,27 @@ TEST_F(FirstStepsTest, WordsThatAreClosedFromOutsideCountAsHeard) {
   ExpectAllLearned();
 }
 
+TEST_F(FirstStepsTest, ADragThatTheWindowLosesIsAskedForOnceMore) {
+  constexpr int32_t kPlaceAHero = 1001, kCastASkill = 1003;
+  for (const int32_t step : {kPlaceAHero, kCastASkill}) {
+    const auto is_shown = [&] {
+      return Newcomer::StepID() == step && player->IsShown("BeginnersGuidePanel/ring");
+    };
+    ASSERT_TRUE(player->PlayUntil(is_shown)) << Whereabouts();
+    const auto from = PointToTap(*ScreenSlot<GuideScreen>::Get()->GetBeginnerUIClickArea());
+    ASSERT_TRUE(from);
+    Input::Current().Down(0, *from);
+    player->Frames(1, Newcomer::kFrame);
+    Input::Current().Move(0, player->PlaceOf("BeginnersGuidePanel/ring"));
+    player->Frames(1, Newcomer::kFrame);
+    Input::Current().CancelAll();
+    player->Frames(5, Newcomer::kFrame);
+    EXPECT_EQ(Newcomer::StepID(), step);
+  }
+  ASSERT_TRUE(player->PlayToTheEnd()) << Whereabouts();
+  ExpectAllLearned();
+}
+
 TEST_F(FirstStepsTest, TheBackKeyPausesAGuidedFightAndGoesOn) {
   const auto hero_steps_forward = [&] {
     return player->IsOpen("Battle/TorvekVSMalrunPanel") && !DialogueLogic::IsPlaying();

@@ -238,6 +238,7 @@ TEST_F(HeroEventsTest, OnlyAFreshAwardSetsTheLightGoing) {
   const std::string award =
       R"({"id": 2, "type": 1, "rewardList": [{"rewardKind": 8, "rewardId": 103, "rewardCount": 1}]})";
   Answer("GC_Get_Hero_Gift_Award", award);
+  Tap("CommonRewardPanel/collect");  // it came late
   Open("City/HeroGiftUIPanel");
   Pass(4);
   EXPECT_FALSE(IsOpen("Global/CommonRewardPanel"));

@@ -187,7 +187,7 @@ TEST_F(HeroScreensTest, TheDetailsShowEachValueByWhichTheHeroFights) {
       {"Speed", "1,016"},
       {"Life Steal", "1.08%"},
       {"Thorns", "1.09%"},
-      {"Rage Recovery", "1.10%"},
+      {"Mana Recovery", "1.10%"},
       {"Double Strike", "1.11%"}};
   const auto page = UIPanelManagerLocal::Instance().UiRoot()->GetComponentInChildren<HeroAttributeCtrl>();
   std::vector<std::pair<std::string_view, std::string>> shown;  // also below what is in sight

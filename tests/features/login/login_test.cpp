@@ -32,6 +32,7 @@ class LoginTest : public GameTest {
   void StartAgain() {
     GameStateManager::Instance().ClearLastUserData();
     GameStateManager::Instance().SetCurState(GameState::GS_LOGIN);
+    if (IsOpen(panels::MainCityPanel)) Close(panels::MainCityPanel);
     Close(panels::UILoginServerPanel);
     Close(panels::LoginAndRegistpanel);
     Login().ReadPlayerPrefs();

@@ -40,6 +40,8 @@ TEST_F(MinesTest, AFreeMineIsTakenAndTheNextOneHasToWait) {
   OpenMine(false);
   Tap("seize");
   EXPECT_TRUE(HoldsMine());
+  Open(panels::MineralInfoPanel, Args{Mines::State().myMineral});
+  EXPECT_THAT(Texts("MineralInfoPanel/ore"), ElementsAre(StartsWith("Next load in 00:09")));
   Close(panels::MineralInfoPanel);
   OpenMine(true);
   Tap("seize");

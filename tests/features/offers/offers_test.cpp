@@ -2,12 +2,12 @@
 #include "data/activities/activity_details.h"
 #include "data/activities/activity_state.h"
 #include "data/activities/activity_store.h"
-#include "data/activities/level_offers.h"
 #include "data/dots/dots.h"
 #include "data/items/owned.h"
 #include "data/offers/great_feedback.h"
 #include "data/role/unseen_levels.h"
 #include "enums/activities.h"
+#include "enums/game_flow.h"
 #include "enums/items.h"
 #include "enums/red_points.h"
 #include "features/offers/hero_event.h"
@@ -243,9 +243,8 @@ TEST_F(OffersTest, EnoughGemsBringAlongWhatIsAdvisedAtThisLevel) {
 TEST_F(OffersTest, TheStageGiftShowsItselfUntilToldNotTo) {
   const auto gift = [] { return ActivityStore::State().stageGift; };
   ASSERT_TRUE(gift());
+  GameStateManager::Instance().SetCurState(GameState::GS_LOGIN);  // from where he comes
   GameStateManager::Instance().Start(SceneStart::City);
-  Settle();
-  LevelOffers::ReceiveStageGift(gift());
   Settle();
   Tap("OperationSecondsKillPanel/notAtLogin");
   ActivityDetails::RequestActivityDetail(ActivityType::STAGEGIFT);  // as after a purchase

@@ -3,6 +3,7 @@
 #include "panels/NBOnTrackPanel.h"
 #include "panels/OpenFunctionShinePanel.h"
 #include "panels/RecruitPanel.h"
+#include "panels/UITenRecruitHeroPanel.h"
 #include "protocol/newbierecruitup.h"
 #include "shell/game_state.h"
 #include "support/game_test.h"
@@ -46,6 +47,12 @@ TEST_F(NewbieUpTest, NewsOfTheGroupsLeavesAnUnsavedChoice) {
   Pass(1);
   Tap("save");
   EXPECT_EQ(Favoured(), 2);
+}
+
+TEST_F(NewbieUpTest, HeroesWhoAreDrawnInARowCountToo) {
+  const int32_t before = NewbieUpControl::GetRecruitCount();
+  Open(panels::UITenRecruitHeroPanel, {int64_t{1}, /*withGems=*/true});
+  EXPECT_EQ(NewbieUpControl::GetRecruitCount(), before + 10);
 }
 
 TEST_F(NewbieUpTest, ALikeCanBeTakenBack) {

@@ -183,8 +183,14 @@ TEST_F(RecruitTest, GemsAreSpentOnlyAfterAQuestion) {
   pool->MakeSureRecruitOne(1);
   Settle();
   EXPECT_THAT(Draws(), IsEmpty());
+  Tap("tipBtn");
   Tap("OKBtn");
   EXPECT_THAT(Draws(), ElementsAre(DrawOf(EmRecruitType::Senior)));
+  WatchUntil("againBtn");
+  Tap("okBtn");
+  pool->MakeSureRecruitTen(1);
+  Settle();
+  EXPECT_THAT(Draws(), IsEmpty()) << "the player has silenced a smaller price";
 }
 
 TEST_F(RecruitTest, NeitherARefusalNorAClosedPanelBlocksTheNextDraw) {

@@ -92,6 +92,15 @@ TEST_F(SoulGearScreensTest, ARefusedStrengtheningUsesNothingUpAndFreesTheScreen)
   EXPECT_TRUE(IsOpen(panels::YuHunStrengtheningSuccessPanel));
 }
 
+TEST_F(SoulGearScreensTest, ARaisedStoneIsNotFedUnasked) {
+  constexpr int64_t kRaised = 8708;
+  Open(panels::YuHunStrengtheningPanel, {Worn(1)->Key()});
+  YuHunDataCenter::AddSelection(kRaised);
+  Tap("materialPage/strengthen");
+  Tap("CancelBtn");
+  EXPECT_TRUE(YuHunDataCenter::GetYuHunByKey(kRaised));
+}
+
 TEST_F(SoulGearScreensTest, WhatAFilterChoseIsSoldForTheShownPrice) {
   const int32_t owned = YuHunDataCenter::GetYuHunCount();
   const int64_t coins = RoleDataCenter::Resources().gold;

@@ -1,3 +1,4 @@
+#include "data/surveys/surveys.h"
 #include "data/dots/dots.h"
 #include "enums/red_points.h"
 #include "features/surveys/answers.h"
@@ -96,6 +97,13 @@ TEST_F(SurveysTest, ASurveyIsKeptWhileItWaitsAndSentOnce) {
   EXPECT_TRUE(IsShown("SurveyPanel/listGrid/1/dot"));
   Tap("SurveyPanel/listGrid/1");
   EXPECT_THAT(Texts("answered"), Contains("Questions with a star: 0/2"));
+}
+
+TEST_F(SurveysTest, TheNextLoginLeadsNobodyThereWhoHasAnsweredAll) {
+  WillHold("activities", R"({"508": {"detail": {"activityItemBeanList": []}}})");
+  SignInAgain();
+  Open(panels::MainCityPanel);
+  EXPECT_FALSE(MayHaveOpenSurvey());
 }
 
 }  // namespace

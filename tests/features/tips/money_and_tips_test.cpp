@@ -120,6 +120,12 @@ TEST_F(MoneyAndTipsTest, ATipTakesTheQualityOfItsRewardOnlyOnce) {
   EXPECT_EQ(name(0), "[FF3030]Grand Ticket[-]");
 }
 
+TEST_F(MoneyAndTipsTest, ATipCountsThingsOfItsOwnKind) {
+  constexpr int kSoulAndTicket = 204;  // the player has 3 and 17
+  Open(panels::ITEMPOPTIPS, {EItemType::flag, kSoulAndTicket, nullptr});
+  EXPECT_THAT(Texts("numLabel"), ElementsAre("You have 3"));
+}
+
 // With a tip open, `Tap` would find the tip there.
 class TapThroughTest : public GameTest {
  protected:

@@ -126,7 +126,7 @@ TEST_F(WheelsTest, TheIntervalsWheelTurnsThreeTimesADayWhetherGiftsWaitOrNot) {
     ASSERT_TRUE(IsOpen("Global/CommonRewardPanel"));
     Close("Global/CommonRewardPanel");
   }
-  EXPECT_THAT(Texts("AdvertRoulettePanel"), testing::Contains("Come back tomorrow"));
+  EXPECT_THAT(Texts("AdvertRoulettePanel"), testing::Contains("No spins left"));
 }
 
 TEST_F(WheelsTest, OnTheWayToTheLittleGameLiesAGiftOnceADay) {

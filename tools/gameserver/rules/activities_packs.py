@@ -232,6 +232,12 @@ def listed_pack(game, product):
     return bool(packs)
 
 
+@activities.renewed(DEALS)
+def begin_with_the_day(game, activity):
+    """As all else that is new every day. The first deals began with the player."""
+    activity.update(startTime=day_begins(this_day()), endTime=day_begins(this_day() + 1))
+
+
 @purchase
 def day_deal(game, product):
     deal, activity = table("DayRechargeTemplateVO").get(product.statusID), activities.of_type(game, DEALS)

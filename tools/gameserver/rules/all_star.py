@@ -7,8 +7,8 @@ from kit import *
 from rules import all_star_stakes, arena, formation, mail
 from rules.all_star_stakes import is_stake
 from rules.functions import is_open, was_open
+from rules.people import contests, line_ups, matches, opponents, who
 from rules.role import role
-from rules.shared import matches, people, rivals
 
 FUNCTION = 197
 SETTINGS = table("AllStarConstantTemplateVO").rows[0]
@@ -47,15 +47,20 @@ def own_key(game):
 
 def fighters(game, key):
     """Those who fight here for a player."""
-    return formation.team(game, TEAM)[:rivals.LINE_UP] if key == own_key(game) else rivals.line_up(game, key)
+    return formation.team(game, TEAM)[:line_ups.LINE_UP] if key == own_key(game) else who(game, key).team
+
+
+def star(game, key):
+    """A player with his team."""
+    return who(game, key, team=fighters(game, key)).shown("AllStarRoleInfo")
 
 
 def field(game, stage):
     """The best of the arena at that moment, with the player if he was among the best of the last edition, and not of one before."""
     state, scores, own = game.state("all_star"), arena.scores(game, stage.start), own_key(game)
-    if was_open(game, FUNCTION, stage.start):
+    if was_open(game, FUNCTION, stage.start) and arena.has_place(game, stage.start):
         scores[own] = arena.points(game)
-    best = rivals.in_order(game, scores)[:FIELD]
+    best = contests.in_order(game, scores)[:FIELD]
     if own not in best and state.get("place", FIELD) <= INVITED_AGAIN and state.get("placedIn", stage.cycle - 1) == stage.cycle - 1:
         best[-1] = own
     random.Random(stage.cycle).shuffle(best)
@@ -173,7 +178,7 @@ def return_doubled(game):
         if bet["group"] in matches_with_one:
             bets(game).remove(bet)
             mail.send(game, "AllStar_Mail_BetBack", "AllStar_Mail_BetBackText", [reward(*stake(bet))],
-                      rivals.rival(game, bet["on"])["name"])
+                      who(game, bet["on"]).name)
         matches_with_one.add(bet["group"])
 
 
@@ -192,7 +197,7 @@ def settle_bets(game, round):
             all_star_stakes.pay_out(game, bet)
         elif won:
             mail.send(game, "AllStar_Mail_Bet", "AllStar_Mail_BetText",
-                      [reward(*each) for each in price(round, bet["kind"]).rewards], rivals.rival(game, bet["on"])["name"])
+                      [reward(*each) for each in price(round, bet["kind"]).rewards], who(game, bet["on"]).name)
     if wrong:
         mail.send(game, "AllStar_Mail_BetLost", "AllStar_Mail_BetLostText", [], wrong)
     for old in [bet for bet in bets(game) if bet["result"] != OPEN][:-KEPT_BETS]:
@@ -243,7 +248,7 @@ def CG_AllStar_ChampionGame(game, request):
     yield "GC_AllStar_ChampionGame", {
         "championStatus": status, "curRound": round, "championBttleNum": fought, "battleCountdown": stage.end - now(), "stage": step,
         "isDraw": int(bool(state.get("drawn")) or step != ROUNDS[1][0] or not takes_part(game)),
-        "championGameList": [matches.shown(game, match, team=functools.partial(fighters, game))
+        "championGameList": [matches.shown(match, [star(game, key) for key in match["players"]])
                              for match in state.get("matches", {}).values()]}
 
 
@@ -298,7 +303,7 @@ def CG_AllStar_GroupLog(game, request):
     match = match_of(game, request.groupId)
     first, second = match["players"]
     yield "GC_AllStar_GroupLog", {"warLogList": [
-        rivals.shown(game, second, "WarLogBean") | rivals.shown(game, first, "WarLogBean", "target") |
+        who(game, second).shown("WarLogBean") | who(game, first).shown("WarLogBean", "target") |
         {"result": int(winner == second), "logId": id, "round": number, "score": int(winner == second),
          "targetScore": int(winner == first)} for number, (id, winner) in enumerate(match["fights"], 1)]}
 
@@ -330,7 +335,7 @@ def takes_stakes(game, match):
 
 
 def power(game, key):
-    return rivals.power(fighters(game, key))
+    return line_ups.power(fighters(game, key))
 
 
 @rule
@@ -359,7 +364,7 @@ def CG_AllStar_Bet(game, request):
 def CG_AllStar_BetLog(game, request):
     championship(game)
     yield "GC_AllStar_BetLog", {"betLogList": [
-        rivals.shown(game, bet["players"][0], "AllStarBetLog", "home") | rivals.shown(game, bet["players"][1], "AllStarBetLog", "guest") |
+        who(game, bet["players"][0]).shown("AllStarBetLog", "home") | who(game, bet["players"][1]).shown("AllStarBetLog", "guest") |
         {"period": bet["round"], "time": bet["time"], "betType": bet["kind"], "betUid": bet["on"], "betNum": bet["count"],
          "odds": bet.get("odds", 0), "scoreBetId": all_star_stakes.result(bet, bet["players"][0]) if "wins" in bet else 0,
          "resultStatus": bet["result"], "result": bet["players"].index(bet["winner"]) + 1 if "winner" in bet else 0,
@@ -368,7 +373,7 @@ def CG_AllStar_BetLog(game, request):
 
 def others_in(game, edition):
     """Who was among the best of the arena in an edition without the player."""
-    return list(people.order(game, f"championship {edition}", rivals.near(game, arena.RIVALS, at_home=True)))[:FIELD]
+    return list(contests.order(game, f"championship {edition}", opponents.near(game, arena.RIVALS, at_home=True)))[:FIELD]
 
 
 def last_edition(game):
@@ -403,7 +408,7 @@ def figure(hero):
 def CG_AllStar_EightStrong(game, request):
     last = last_edition(game)
     _, step, stage = championship(game)
+    best = [who(game, key) for key in places(game, last)] if last else []
     yield "GC_AllStar_EightStrong", {"sortId": stage.cycle, "stage": step, "rankList": [
-        rivals.shown(game, key, "AllStarEightStrongBean", rank=place, heroCode=rivals.best_hero(game, key)["heroId"],
-                     figureId=figure(rivals.best_hero(game, key)))
-        for place, key in enumerate(places(game, last), 1)] if last else []}
+        person.shown("AllStarEightStrongBean", rank=place, heroCode=person.best_hero["heroId"], figureId=figure(person.best_hero))
+        for place, person in enumerate(best, 1)]}

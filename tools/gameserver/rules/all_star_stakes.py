@@ -4,8 +4,8 @@ import math
 
 from kit import *
 from rules import bag, mail
+from rules.people import matches, who
 from rules.role import stake_gems
-from rules.shared import matches, rivals
 
 SETTINGS = table("AllStarConstantTemplateVO").rows[0]
 WINNER, SCORE = 0, 1  # what a stake is on
@@ -97,10 +97,10 @@ def is_right(match, bet):
 
 def pay_out(game, bet):
     mail.send(game, "AllStar_Mail_Bet", "AllStar_Mail_StakeText", [reward(Kind.Diamond, 0, bet["count"] * bet["odds"] // WHOLE)],
-              rivals.rival(game, bet["on"])["name"])
+              who(game, bet["on"]).name)
 
 
 def give_back(game, bet):
     things = reward(Kind.NormalItem, SETTINGS.voucherID, bet["chits"]), reward(Kind.Diamond, 0, bet["count"] - bet["chits"])
     mail.send(game, "AllStar_Mail_BetBack", "AllStar_Mail_StakeBackText", [thing for thing in things if thing["rewardCount"]],
-              rivals.rival(game, bet["on"])["name"])
+              who(game, bet["on"]).name)

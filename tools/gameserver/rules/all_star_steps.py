@@ -4,8 +4,8 @@ import random
 
 from kit import *
 from rules import all_star, formation
-from rules.role import pay_back_unused, role, stake_gems, use_bought
-from rules.shared import matches, people, replays, rivals
+from rules.people import contests, matches, opponents, replays, who
+from rules.role import Tries, role
 
 WON = 1  # the status of a won challenge
 LADDER, OFFERED, REACH = 40, 5, 9  # players on it, opponents at a time, and how far above the player they stand
@@ -32,8 +32,8 @@ def ladder(game):
 
 def entrants(game, cycle):
     """The others on the ladder of an edition, the best first. They are of the player's server."""
-    strength = {key: rivals.power_of(game, key) * random.Random(f"{cycle} {key}").uniform(*FORM)
-                for key in rivals.near(game, LADDER - 1, at_home=True)}
+    strength = {key: who(game, key).power * random.Random(f"{cycle} {key}").uniform(*FORM)
+                for key in opponents.near(game, LADDER - 1, at_home=True)}
     return sorted(strength, key=strength.get, reverse=True)
 
 
@@ -42,7 +42,7 @@ def has_fought(state):
     return state.get("foughtIn") == state["cycle"] or state["left"] < all_star.SETTINGS.arenaFightingTimes + state["bought"]
 
 
-def opponents(game, state):
+def offered(game, state):
     """Some of those a little above the player; whoever is among the first gets all the others of them."""
     own = state["order"].index(role(game)["roleKey"]) + 1
     if own > OFFERED:
@@ -51,9 +51,8 @@ def opponents(game, state):
         near = [place for place in range(1, OFFERED + 2) if place != own]
     others = [state["order"][at - 1] for at in near]
     random.Random(state["batch"] * 100 + own).shuffle(others)
-    chosen = sorted(state["order"].index(key) + 1 for key in rivals.faces_apart(others)[:OFFERED])
-    return [rivals.shown(game, state["order"][at - 1], "ArenaInfo", rank=at, godBeast=rivals.pet(game, state["order"][at - 1]))
-            for at in chosen]
+    chosen = sorted(state["order"].index(key) + 1 for key in opponents.faces_apart(game, others)[:OFFERED])
+    return [who(game, state["order"][at - 1]).card(rank=at) for at in chosen]
 
 
 def shown(game):
@@ -62,7 +61,7 @@ def shown(game):
     return "GC_Show_AllStar", {
         "period": periods.get(step, FINISHED), "periodCountdown": stage.end - now(),
         "rank": state["order"].index(role(game)["roleKey"]) + 1,
-        "leftBattleNum": state["left"], "buyNum": state["bought"], "arenaInfoList": opponents(game, state)}
+        "leftBattleNum": state["left"], "buyNum": state["bought"], "arenaInfoList": offered(game, state)}
 
 
 @rule
@@ -74,7 +73,7 @@ def CG_Show_AllStar(game, request):
 def CG_Update_AllStarList(game, request):
     state = ladder(game)
     state["batch"] += 1
-    yield "GC_Update_AllStarList", {"arenaInfoList": opponents(game, state)}
+    yield "GC_Update_AllStarList", {"arenaInfoList": offered(game, state)}
 
 
 @rule
@@ -84,8 +83,7 @@ def CG_Challenge_AllStar(game, request):
     order, own = state["order"], role(game)["roleKey"]
     if step != all_star.WARM_UP or state["left"] < 1 or not 1 <= request.rank <= len(order) or order[request.rank - 1] == own:
         raise Refused()
-    use_bought(game, state["left"], prices(state["bought"]))
-    state["left"] -= 1
+    fights(game, state).use()
     at = order.index(own)
     report = replays.challenge(game, order[request.rank - 1], WON)
     if report["won"] and request.rank - 1 < at:
@@ -93,10 +91,10 @@ def CG_Challenge_AllStar(game, request):
     yield from replays.outcome(game, report)
 
 
-def prices(count):
-    """Of so many fights. All later ones cost as much as the last one listed."""
-    listed = [row.price for row in table("AllStarBuyTemplateVO").rows]
-    return [listed[min(number, len(listed) - 1)] for number in range(count)]
+def fights(game, state):
+    """All later ones cost as much as the last one listed."""
+    rows = table("AllStarBuyTemplateVO").rows
+    return Tries(game, state, lambda number: rows[min(number, len(rows)) - 1].price, count="left")
 
 
 @rule
@@ -104,8 +102,7 @@ def CG_AllStar_BuyBattle(game, request):
     state = ladder(game)
     if all_star.championship(game)[1] != all_star.WARM_UP:
         raise Refused()
-    stake_gems(game, prices(state["bought"] + 1)[-1])
-    state.update(left=state["left"] + 1, bought=state["bought"] + 1)
+    fights(game, state).buy()
     yield "GC_AllStar_BuyBattle", {"leftBattleNum": state["left"], "buyNum": state["bought"]}
 
 
@@ -171,7 +168,7 @@ def standing(state, own, rounds=LEAGUE_ROUNDS):
 def end_ladder(game, stage):
     state, own = game.state("all_star_ladder"), role(game)["roleKey"]
     if state.get("cycle") == stage.cycle:
-        pay_back_unused(game, "function_all_star_championship", state["left"], prices(state["bought"]))
+        fights(game, state).pay_back("function_all_star_championship")
         note_end(game, LADDER_PRIZES, stage.cycle, [key for key in state["order"] if key != own or has_fought(state)])
         if has_fought(state):
             all_star.post_prize(game, stage, LADDER_PRIZES, state["order"].index(own) + 1, "AllStar_Mail_Ladder")
@@ -189,12 +186,12 @@ def end_league(game, stage):
 def note_end(game, kind, cycle, order):
     """For the honour roll."""
     listed = {key: LISTED - place for place, key in enumerate(order[:LISTED])}
-    return people.close(game, f"championship {kind}", cycle, people.Standing(listed, 0, 0))
+    return contests.close(game, f"championship {kind}", cycle, contests.Standing(listed, 0, 0))
 
 
 def best_of(game, kind, cycle):
     """Of the ladder or the league of an edition. One that the player hasn't seen was fought by others."""
-    ended = people.endings(game, f"championship {kind}").get(cycle)
+    ended = contests.endings(game, f"championship {kind}").get(cycle)
     if not ended:
         order = entrants(game, cycle)
         ended = note_end(game, kind, cycle, order if kind == LADDER_PRIZES else standing({"cycle": cycle, "order": order}, own=0))
@@ -209,9 +206,10 @@ all_star.season.ends("step_8", end_league)
 def CG_AllStar_War_Info(game, request):
     state, own, rounds = league(game), role(game)["roleKey"], rounds_over(game)
     yield "GC_AllStar_War_Info", {"worshipNum": len(state["applauded"]), "allStarWarInfoList": [
-        rivals.shown(game, key, "AllStarWarInfoBean", team=all_star.fighters(game, key), rank=place,
-                     score=score(state, key, own, rounds), winRate=str(wins(state, key, own, rounds) * 100 // max(rounds, 1)),
-                     attackAdd=str(applause(state, key)), worshipStatus=int(key in state["applauded"] or key == own))
+        who(game, key, team=all_star.fighters(game, key)).shown(
+            "AllStarWarInfoBean", rank=place, score=score(state, key, own, rounds),
+            winRate=str(wins(state, key, own, rounds) * 100 // max(rounds, 1)),
+            attackAdd=str(applause(state, key)), worshipStatus=int(key in state["applauded"] or key == own))
         for place, key in enumerate(standing(state, own, rounds), 1)]}
 
 
@@ -234,7 +232,7 @@ def under_way(game, state, own):
     if period == MATCHING:
         return shown
     other = opponent(state, rounds + 1, own)
-    return shown | rivals.shown(game, other, "GC_AllStar_SelfWar") | {"targetScore": score(state, other, own, rounds)}
+    return shown | who(game, other).shown("GC_AllStar_SelfWar") | {"targetScore": score(state, other, own, rounds)}
 
 
 @rule
@@ -242,8 +240,8 @@ def CG_AllStar_SelfWar(game, request):
     state, own = league(game), role(game)["roleKey"]
     points = score(state, own, own)
     yield "GC_AllStar_SelfWar", under_way(game, state, own) | {"score": points, "riseScore": 20 * wins(state, own, own), "warLogList": [
-        rivals.shown(game, own, "WarLogBean", team=all_star.fighters(game, own)) |
-        rivals.shown(game, fight["other"], "WarLogBean", "target") |
+        who(game, own, team=all_star.fighters(game, own)).shown("WarLogBean") |
+        who(game, fight["other"]).shown("WarLogBean", "target") |
         {"score": score(state, own, own, fight["round"]), "targetScore": score(state, fight["other"], own, fight["round"]),
          "result": int(fight["won"]), "logId": fight["id"], "round": fight["round"]} for fight in state["league"]]}
 
@@ -261,7 +259,7 @@ def CG_AllStar_Rank_List(game, request):
 
     def ranked(edition, kind):
         order = best_of(game, kind, edition) if kind in (LADDER_PRIZES, LEAGUE_PRIZES) else all_star.places(game, edition)
-        return [rivals.shown(game, key, "AllStarRankBean", rank=place) for place, key in enumerate(order, 1)]
+        return [who(game, key).shown("AllStarRankBean", rank=place) for place, key in enumerate(order, 1)]
 
     yield "GC_AllStar_Rank_List", {"allStarList": [
         {"sortId": edition,

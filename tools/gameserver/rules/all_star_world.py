@@ -4,8 +4,8 @@ import random
 
 from kit import *
 from rules import formation
+from rules.people import contests, line_ups, matches, who
 from rules.role import role
-from rules.shared import matches, people, rivals
 
 SETTINGS = table("csaConstantTemplateVO").rows[0]
 # The stages of the championship, as messages number them.
@@ -83,7 +83,7 @@ def strengthened(heroes, blessings):
 
 def team(game):
     """The player's, stronger by his blessings."""
-    return strengthened(formation.team(game, TEAM)[:rivals.LINE_UP], blessings(game))
+    return strengthened(formation.team(game, TEAM)[:line_ups.LINE_UP], blessings(game))
 
 
 @formation.set_while(TEAM)
@@ -97,7 +97,7 @@ def fights_are_on(game):
 
 def fighters(game, key):
     """Those who fight here for a player."""
-    return team(game) if key == own_key(game) else strengthened(rivals.line_up(game, key), FIRST_BLESSINGS)
+    return team(game) if key == own_key(game) else strengthened(who(game, key).team, FIRST_BLESSINGS)
 
 
 def first_hero(game, key):
@@ -136,7 +136,7 @@ def popularity(game, key):
     """The crowd cheers for others in each championship, from the qualifying until it is over."""
     stage = season.now(game)
     began = stage.start - offset(stage.name)
-    cheered = people.progress(key, began + offset("qualifying"), began + offset("over"), min(now(), stage.end))
+    cheered = contests.progress(key, began + offset("qualifying"), began + offset("over"), min(now(), stage.end))
     by_player = game.state("world_all_star").get("popularity", {}).get(str(key), 0)
     return int(random.Random(f"{stage.cycle} {key}").randrange(CHEERS) * cheered) + by_player
 
@@ -161,7 +161,7 @@ def blessed(game, key):
 
 def star(game, key):
     """A player with his team and his popularity."""
-    return rivals.shown(game, key, "AllStarRoleInfo", team=fighters(game, key), popularity=popularity(game, key), buff=blessed(game, key))
+    return who(game, key, team=fighters(game, key)).shown("AllStarRoleInfo", popularity=popularity(game, key), buff=blessed(game, key))
 
 
 def bonus(cycle):

@@ -2,7 +2,7 @@
 from kit import *
 from rules import mail
 from rules.all_star_world import *
-from rules.shared import matches, rivals
+from rules.people import matches, who
 
 MATCH, CHAMPION = 0, 1  # what a bet is on, as requests say in `period`
 CHAMPION_ROUND = 7  # under which the table has the bets on the champion
@@ -38,7 +38,7 @@ def settle_bets(game, round):
         wrong += not won
         if won:
             mail.send(game, "WorldStar_Mail_Bet", "WorldStar_Mail_BetText", [reward(*each) for each in gains(game, bet)],
-                      rivals.rival(game, bet["on"])["name"])
+                      who(game, bet["on"]).name)
     if wrong:
         mail.send(game, "WorldStar_Mail_BetLost", "AllStar_Mail_BetLostText", [], wrong)
 
@@ -57,9 +57,9 @@ def bet_entry(game, bet):
     entry = {"period": bet["round"], "time": bet["time"], "groupId": bet["group"], "betResult": 1 + bet["players"].index(bet["on"]),
              "betNum": bet["count"], "resultStatus": bet["result"]}
     for side, key in zip(("home", "guest"), bet["players"]):
-        entry |= rivals.shown(game, key, "CrossAllStarBetLog", side) | {f"{side}HeadImage": rivals.rival(game, key)["frame"]}
+        entry |= who(game, key).shown("CrossAllStarBetLog", side) | {f"{side}HeadImage": who(game, key).frame}
     if len(bet["players"]) > 1:
-        entry["guesFightPower"] = rivals.power_of(game, bet["players"][1])
+        entry["guesFightPower"] = who(game, bet["players"][1]).power
     return entry
 
 

@@ -1,5 +1,4 @@
 """What players of the championship between servers see and ask for: the ladder, cheering, blessings and prizes."""
-import functools
 import random
 
 from fights import shown_skin
@@ -7,10 +6,9 @@ from kit import *
 from rules.all_star_world import *
 from rules.all_star_world_bets import bets
 from rules.all_star_world_rounds import (MORE_CHEERS, MORE_FIGHTS, contenders, edition, fights_of, has_matches_left, log_entry,
-                                         opponent, place, place_prize, prices, prize, standing, use)
+                                         opponent, place, place_prize, prize, standing, tries)
 from rules.functions import is_open
-from rules.role import stake_gems
-from rules.shared import matches, replays, rivals
+from rules.people import line_ups, matches, opponents, population, replays, who
 
 FUNCTION = 206
 FIGHTS, CHEERS, BLESSING, CHEERING_REWARD, PLACE_REWARD, APPLAUSE, NOTICE = range(1, 8)  # what is asked for
@@ -28,14 +26,14 @@ def offered(game, state):
     own = place(game)
     others = [state["order"][at - 1] for at in near(own)]
     random.Random(state["batch"] * 100 + own).shuffle(others)
-    return sorted([*(state["order"].index(key) + 1 for key in rivals.faces_apart(others)[:OFFERED]), own])
+    return sorted([*(state["order"].index(key) + 1 for key in opponents.faces_apart(game, others)[:OFFERED]), own])
 
 
 def card(game, key, **more):
     """A player as the ladder and the battle for scores show him."""
     hero = first_hero(game, key)
-    return rivals.shown(game, key, "CrossArenaRankBean", team=fighters(game, key), heroId=hero["heroId"], skinId=shown_skin(hero),
-                        popularity=popularity(game, key), **more)
+    return who(game, key, team=fighters(game, key)).shown("CrossArenaRankBean", heroId=hero["heroId"], skinId=shown_skin(hero),
+                                                          popularity=popularity(game, key), **more)
 
 
 def ladder(game, places):
@@ -66,7 +64,7 @@ def CG_Cross_Challenge_AllStar(game, request):
     report["gained"] = max(own - theirs, 0) if report["won"] else 0
     if report["gained"]:
         state["order"][own - 1], state["order"][theirs - 1] = request.roleId, own_key(game)
-    use(game, MORE_FIGHTS)
+    tries(game, MORE_FIGHTS).use()
     state.update(fought=state["fought"] + 1, rested=now() + SETTINGS.preliminaryBatInterval * 1000)
     yield from replays.outcome(game, report)
     yield told(game, QUALIFYING)
@@ -85,15 +83,15 @@ def CG_Cross_Receieve_AllStar_Arena_Box(game, request):
 @rule
 def CG_Cross_AllStar_Request_Arena_log(game, request):
     yield "GC_Cross_AllStar_Request_Arena_log", {"crossAllStarArenaLogBean": [
-        rivals.shown(game, report["right"], "CrossAllStarArenaLogBean", battleReportId=report["id"], isMe=1, rank=report["gained"],
-                     reportResult=int(report["won"]), lastBattleTime=now() - report["time"])
+        who(game, report["right"]).shown("CrossAllStarArenaLogBean", battleReportId=report["id"], isMe=1, rank=report["gained"],
+                                         reportResult=int(report["won"]), lastBattleTime=now() - report["time"])
         for report in replays.reports(game, LADDER_WON)]}
 
 
 @rule
 def CG_Cross_AllStar_Request_Score_other(game, request):
     championship(game)
-    shown = rivals.shown(game, request.humanId, "ArenaInfo")
+    shown = who(game, request.humanId).shown("ArenaInfo")
     yield "GC_Cross_AllStar_Request_Score_other", {
         "humanId": request.humanId, "listArenaInfo": shown["arenaHeroList"],
         "warLogList": [log_entry(game, fight) for fight in fights_of(game, request.humanId)]}
@@ -110,8 +108,8 @@ def honour(game):
 
 def former_winners(game, edition):
     """Of one before the player's time: strong players, each with another figure."""
-    teams = {key: rivals.line_up(game, key) for key in rivals.strangers(rivals.MANY)}
-    strong = sorted(teams, key=lambda key: -rivals.power(teams[key]))[:FIELD]
+    teams = {key: who(game, key).team for key in population.strangers()}
+    strong = sorted(teams, key=lambda key: -line_ups.power(teams[key]))[:FIELD]
     figures = {teams[key][0]["heroId"]: key for key in random.Random(edition).sample(strong, len(strong))}
     return list(figures.values())[:3]
 
@@ -150,18 +148,16 @@ def CG_Cross_AllStar_Inspire(game, request):
     begin_to_earn(game, CHEERED)
     key = str(request.roleId)
     state["popularity"][key] = state["popularity"].get(key, 0) + gained
-    use(game, MORE_CHEERS, request.inspireNum)
+    tries(game, MORE_CHEERS).use(request.inspireNum)
     state["cheered"] += request.inspireNum
     yield told(game, status)
 
 
 # What is bought or collected.
-def buy(game, state, goods, count):
+def buy(game, goods, count):
     if not 1 <= count <= 999:
         raise Refused()
-    stake_gems(game, sum(prices(goods, count, state[goods.bought])))
-    state[goods.left] += count
-    state[goods.bought] += count
+    tries(game, goods).buy(count)
 
 
 @rule
@@ -171,11 +167,11 @@ def CG_Cross_AllStar_Request_buy(game, request):
     if request.buyId == FIGHTS:
         if status != QUALIFYING:
             raise Refused()
-        buy(game, state, MORE_FIGHTS, request.count)
+        buy(game, MORE_FIGHTS, request.count)
     elif request.buyId == CHEERS:
         if status == OVER:
             raise Refused()
-        buy(game, state, MORE_CHEERS, request.count)
+        buy(game, MORE_CHEERS, request.count)
     elif request.buyId == BLESSING:
         if not has_matches_left(game) or request.count not in blessings(game) or not table("csaBuyBuffTemplateVO")[request.count].nextLvlId:
             raise Refused()
@@ -250,9 +246,7 @@ def shown_matches(game, state, is_final):
     """Those of the groups or of the final rounds, with the player's open bets."""
     own_bets = {bet["group"]: [int(bet["on"] == key) for key in bet["players"]] for bet in bets(game) if bet["result"] == OPEN}
     chosen = [match for match in state["matches"].values() if (match["round"] > GROUP_ROUNDS) == is_final]
-    return [matches.shown(game, match, own_bets.get(match["group"], (0, 0)), team=functools.partial(fighters, game),
-                          popularity=functools.partial(popularity, game), buff=functools.partial(blessed, game))
-            for match in chosen]
+    return [matches.shown(match, [star(game, key) for key in match["players"]], own_bets.get(match["group"], (0, 0))) for match in chosen]
 
 
 def score_battle(game, state, stage, fight, progress):
@@ -261,14 +255,14 @@ def score_battle(game, state, stage, fight, progress):
         places = [card(game, key, rank=rank, score=scores.get(str(key), BEGUN_WITH)) for rank, key in enumerate(standing(game), 1)]
     shown = {"myScore": scores.get(str(own), BEGUN_WITH if own in contenders(game) else 0),
              "riseScore": scores.get(str(own), BEGUN_WITH) - BEGUN_WITH,
-             "myPop": popularity(game, own), "myCrossRoleId": own, "myServerId": rivals.own_server(game), "period": progress,
+             "myPop": popularity(game, own), "myCrossRoleId": own, "myServerId": population.own_server(game), "period": progress,
              "countdown": stage.end - now(), "warLogList": [log_entry(game, entry) for entry in state["log"]],
              "crossArenaRankBean": places}
     if own not in contenders(game) or SCHEDULE[stage.name][0] != SCORES or progress == MATCHING:
         return shown
     other = opponent(game, fight)
     hero = first_hero(game, other)
-    return shown | rivals.shown(game, other, "GC_Cross_Scorebattle_msg", "target") | {
+    return shown | who(game, other).shown("GC_Cross_Scorebattle_msg", "target") | {
         "targetFrameId": 0, "targetScore": scores.get(str(other), BEGUN_WITH), "targetHeroId": hero["heroId"],
         "targetSkinId": shown_skin(hero), "targetPop": popularity(game, other), "targetServerName": 0}
 

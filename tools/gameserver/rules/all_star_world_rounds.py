@@ -7,8 +7,8 @@ from kit import *
 from rules import mail
 from rules.all_star_world import *
 from rules.all_star_world_bets import settle_bets
-from rules.role import pay_back_unused, use_bought
-from rules.shared import matches, rivals
+from rules.people import matches, opponents, who
+from rules.role import Tries
 
 AS_THEY_STAND = 0.6  # how often the better-placed one of two contenders wins
 LAST_PLACES = {3: 8, 2: 16, 1: 32}  # of those who have lost in a round of the groups
@@ -32,7 +32,7 @@ def begin_anew(game, stage):
     """Whoever stood high in the last edition begins there."""
     state = game.state("world_all_star")
     with game.at(stage.start):
-        order = rivals.near(game, SETTINGS.preliminaryRank - 1)
+        order = opponents.near(game, SETTINGS.preliminaryRank - 1)
     order.insert(min(state.get("ladderPlace", len(order) + 1), len(order) + 1) - 1, own_key(game))
     # left: fights that he still has; bought: those he has bought; boxed: whether he has the prize for fighting often;
     # rested: when he may fight again; batch: how often he has asked for other rivals.
@@ -62,22 +62,11 @@ def post_uncollected(game, *prizes):
     mail.send(game, "WorldStar_Mail_Kept", "WorldStar_Mail_KeptText", [reward(*each) for each in prizes])
 
 
-def prices(goods, count, before=0):
-    """Of so many, for whoever has bought some before."""
+def tries(game, goods):
     rows = table(goods.table)
-    return [next((row for row in rows.rows if row.buyNumUp <= number <= row.buyNumLower), rows[SETTINGS[goods.beyond]]).price
-            for number in range(before + 1, before + count + 1)]
-
-
-def use(game, goods, count=1):
-    state = game.state("world_all_star")
-    use_bought(game, state[goods.left], prices(goods, state[goods.bought]), count)
-    state[goods.left] -= count
-
-
-def pay_back(game, goods):
-    state = game.state("world_all_star")
-    pay_back_unused(game, "function_world_championship", state[goods.left], prices(goods, state[goods.bought]))
+    def price(number):
+        return next((row for row in rows.rows if row.buyNumUp <= number <= row.buyNumLower), rows[SETTINGS[goods.beyond]]).price
+    return Tries(game, game.state("world_all_star"), price, count=goods.left, bought=goods.bought)
 
 
 def post_arrival(game, stage, players, column, text):
@@ -91,7 +80,7 @@ def end_qualifying(game, stage):
     """Whoever hasn't fought begins at his place the next time, but leaves it to others now."""
     state = game.state("world_all_star")
     state["ladderPlace"] = place(game)
-    pay_back(game, MORE_FIGHTS)
+    tries(game, MORE_FIGHTS).pay_back("function_world_championship")
     if not has_fought(game, stage):
         state["order"].remove(own_key(game))
         state["order"].insert(max(state["ladderPlace"] - 1, SETTINGS.preliminaryOutletNum), own_key(game))
@@ -179,8 +168,8 @@ def standing(game):
 
 def log_entry(game, fight):
     own, other = fight["sides"]
-    return (rivals.shown(game, own["key"], "CrossWarLogBean", team=fighters(game, own["key"])) |
-            rivals.shown(game, other["key"], "CrossWarLogBean", "target") |
+    return (who(game, own["key"], team=fighters(game, own["key"])).shown("CrossWarLogBean") |
+            who(game, other["key"]).shown("CrossWarLogBean", "target") |
             {"lastScore": own["before"], "score": own["after"], "targetLastScore": other["before"], "targetScore": other["after"],
              "result": int(fight["won"]), "logId": fight["id"], "round": fight["round"], "battleTime": now() - fight["time"]})
 
@@ -240,7 +229,7 @@ for round in MATCHES:
 @begins("over")
 def crown(game, stage):
     state = game.state("world_all_star")
-    pay_back(game, MORE_CHEERS)
+    tries(game, MORE_CHEERS).pay_back("function_world_championship")
     settle_bets(game, LAST_ROUND)
     if place_prize(game):
         post_uncollected(game, *place_prize(game))

@@ -4,8 +4,8 @@ import random
 from kit import *
 from rules import arena_ranked, formation, mail, rankings
 from rules.functions import is_open, was_open
+from rules.people import contests, line_ups, opponents, replays, who
 from rules.role import privileges, role
-from rules.shared import people, replays, rivals
 
 WON = 56  # the status of a won fight
 RIVALS, BEST, STEP = 30, 1700, 30  # in a season's ranking: how many, the first one's points at its end, and from place to place
@@ -27,7 +27,8 @@ def settings():
 def fighting(game, stage):
     """All begin with the same points. What the others aim at makes the ranking harder towards its top."""
     with game.at(stage.start):
-        first, others = settings().initialSeasonPoints, people.order(game, f"arena {stage.cycle}", rivals.near(game, RIVALS, at_home=True))
+        near = opponents.near(game, RIVALS, at_home=True)
+        first, others = settings().initialSeasonPoints, contests.order(game, f"arena {stage.cycle}", near)
     game.state("arena").update(points=first, top=0, taken=[], rivals={str(key): first for key in others},
                                gains={str(key): BEST - STEP * place - first for key, place in others.items()})
     if stage.cycle == 1:  # otherwise those fights were the last season's
@@ -68,7 +69,7 @@ def fought_until(game):
 def scores(game, moment=None):
     """The others' points: those that fights with the player have moved, and what they gain by themselves."""
     arena, end = game.state("arena"), fought_until(game)
-    gains = {key: gain * people.progress(int(key), end - season.lengths[0], end, moment) ** EAGERNESS
+    gains = {key: gain * contests.progress(int(key), end - season.lengths[0], end, moment) ** EAGERNESS
              for key, gain in arena.get("gains", {}).items()}
     return {int(key): max(points + int(gains.get(key, 0)), 0) for key, points in arena["rivals"].items()}
 
@@ -100,7 +101,7 @@ def post_prize(game, name, title, moment=None):
         return
     own = place(game, moment)
     row = next(row for row in table(name).rows if row.seasonRankMinLevel <= own <= row.seasonRankMaxLevel)
-    mail.send(game, title, title + "Text", [reward(*each) for each in row.rewards])
+    mail.send(game, title, title + "Place", [reward(*each) for each in row.rewards], str(own))
 
 
 def post_days(game, day):
@@ -160,7 +161,7 @@ def settle(game, key, won, stake):
     arena["rivals"][str(key)] -= min(change, theirs)
     best_place(game)
     return {"isMe": 1, "myName": role(game)["name"], "myBefoPoint": before, "myAfterPoint": before + change,
-            "otherBefoPoint": theirs, "otherAfterPoint": max(theirs - change, 0)} | rivals.shown(game, key, "ArenanewBattleInfo", "other")
+            "otherBefoPoint": theirs, "otherAfterPoint": max(theirs - change, 0)} | who(game, key).shown("ArenanewBattleInfo", "other")
 
 
 def be_challenged(game, moment):
@@ -168,8 +169,8 @@ def be_challenged(game, moment):
     if not was_open(game, FUNCTION, moment):
         return
     keys = [int(key) for key in game.state("arena")["rivals"]]
-    met = {rivals.rival(game, report["rival"])["image"] for report in replays.reports(game, WON)}
-    others = [key for key in keys if rivals.rival(game, key)["image"] not in met]
+    met = {who(game, report["rival"]).face for report in replays.reports(game, WON)}
+    others = [key for key in keys if who(game, key).face not in met]
     key = random.Random(f"arena {moment}").choice(others or keys)
     report = replays.challenge(game, role(game)["roleKey"], WON, others=formation.team(game, DEFENCE), by=key, moment=moment)
     won = not report["won"]
@@ -179,10 +180,10 @@ def be_challenged(game, moment):
 def shown(game, key):
     """With the place that the ranking shows, also where several have the same points."""
     everybody = scores(game) | ({role(game)["roleKey"]: points(game)} if has_place(game) else {})
-    places = list(people.standing(game, everybody, len(everybody)).listed)
-    return rivals.shown(game, key, "ArenanewRankInfo", point=scores(game)[key], winPoint=at_stake(game, key),
-                        rank=places.index(key) + 1 if key in places else len(everybody),
-                        otherMaster=rivals.shown(game, key, "MineralMaster"))
+    places = list(contests.standing(game, everybody, len(everybody)).listed)
+    person = who(game, key)
+    return person.shown("ArenanewRankInfo", point=scores(game)[key], winPoint=at_stake(game, key),
+                        rank=places.index(key) + 1 if key in places else len(everybody), otherMaster=person.shown("MineralMaster"))
 
 
 def tasks(game):
@@ -205,7 +206,7 @@ def standing(game):
     return "GC_Show_Arenanew", {
         "startTime": start, "endTime": end, "point": points(game), "rank": place(game), "fightTimes": day["fights"],
         "historyMaxRank": best_place(game),
-        "fightPower": rivals.power(formation.team(game, DEFENCE)),
+        "fightPower": line_ups.power(formation.team(game, DEFENCE)),
         "arenanewTaskBeanList": list(tasks(game))}
 
 
@@ -219,13 +220,13 @@ def CG_Show_Arenanew(game, request):
 def matches(game):
     """The season's rivals who are a match for the player. Once he has outgrown too many of them, others join the season just
     below him."""
-    found, joined = rivals.who_match(game, scores(game)), game.state("arena")["rivals"]
+    found, joined = opponents.who_match(game, scores(game)), game.state("arena")["rivals"]
     if len(found) < NEAR:
-        others = [key for key in rivals.of_own_server(game) if str(key) not in joined]
-        new = rivals.who_match(game, rivals.of_strength(game, others, NEAR - len(found), least=rivals.BEATABLE))
+        others = [key for key in opponents.of_own_server(game) if str(key) not in joined]
+        new = opponents.who_match(game, opponents.of_strength(game, others, NEAR - len(found), least=opponents.BEATABLE))
         joined.update((str(key), max(points(game) - place, 0)) for place, key in enumerate(new, 1))
         found += new
-    return found if len(found) >= NEAR else rivals.of_strength(game, scores(game), NEAR, least=rivals.BEATABLE)
+    return found if len(found) >= NEAR else opponents.of_strength(game, scores(game), NEAR, least=opponents.BEATABLE)
 
 
 @rule
@@ -233,11 +234,11 @@ def CG_Update_Arenanew(game, request):
     """Of those with the same points, as all have when a season begins, the weaker ones come first."""
     own, batch = points(game), game.state("arena").get("batch", 0)
     game.state("arena")["batch"] = batch + 1
-    strength = {key: rivals.power_of(game, key) for key in matches(game)}
+    strength = {key: who(game, key).power for key in matches(game)}
     theirs = scores(game)  # with those who have joined
     near = sorted(sorted(strength, key=lambda key: (abs(theirs[key] - own), strength[key]))[:NEAR],
                   key=lambda key: (-theirs[key], -strength[key]))
-    faces, thirds = {key: rivals.rival(game, key)["image"] for key in near}, [near[first:first + 3] for first in (0, 3, 6)]
+    faces, thirds = {key: who(game, key).face for key in near}, [near[first:first + 3] for first in (0, 3, 6)]
     for _ in range(batch % 3 + 1):  # of each third somebody else every time, and no two who look alike if there are others
         offered = []
         for third in thirds:

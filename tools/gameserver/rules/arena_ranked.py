@@ -6,8 +6,8 @@ from clock import moment_of
 from rules import activities, campaign, formation, mail
 from rules.functions import is_open
 from rules.ornaments_raids import draw_card
+from rules.people import Player, contests, opponents, population, replays, who
 from rules.role import role
-from rules.shared import replays, rivals
 
 FUNCTION = 12
 EVENT = 315  # a type of activity
@@ -40,7 +40,7 @@ def arena(game):
         if has_fought(state):
             mail.send_prize(game, "ArenaRanked_Mail", "ArenaRanked_MailPassed" if stronger else "ArenaRanked_MailText",
                             table("ArenaRewardTemplateVO").where(arenaLv=state["level"]), place(game, state), "rankedCap", "rankedBottom",
-                            names=[rivals.rival(game, key)["name"] for key in stronger])
+                            names=[who(game, key).name for key in stronger])
     if state.get("day") != this_day():
         state.update(day=this_day(), applauded=[], practised=0)
     return state
@@ -83,22 +83,22 @@ def has_fought(state):
 
 def awaiting(game, level):
     """Who is in an arena when the player comes. Nobody comes with him from the last one, where each place was easier to take."""
-    at_home = rivals.of_own_server(game)
+    at_home = opponents.of_own_server(game)
     if level == FIRST_LEVEL:
         own = game.state("ranked_arena").get("strength", formation.strength(game))
-        return rivals.of_strength(game, at_home, PLAYERS, least=WEAKEST, own=own)
+        return opponents.of_strength(game, at_home, PLAYERS, least=WEAKEST, own=own)
     before = [key for key in game.state("ranked_arena")["order"] if key != role(game)["roleKey"]]
-    strength = {key: rivals.power_of(game, key) for key in rivals.of_all_servers() if key not in [*before, *at_home]}
+    strength = {key: who(game, key).power for key in population.of_all_servers() if key not in [*before, *at_home]}
     share = LAST_LEVEL - level + 1  # the strongest are dealt out to this arena and those above
     for place, key in enumerate(sorted(strength, key=strength.get, reverse=True)[:PLAYERS * share], 1):
         if place % share:
             del strength[key]
     least, chosen = formation.strength(game) * SHARES[level] // 100, []
-    for each in sorted(rivals.power_of(game, key) for key in before):
+    for each in sorted(who(game, key).power for key in before):
         aim = max(each, least)
         chosen.append(min(strength, key=lambda key: (strength[key] < aim, abs(strength[key] - aim))))
         del strength[chosen[-1]]
-    return sorted(chosen, key=lambda key: -rivals.power_of(game, key))
+    return sorted(chosen, key=lambda key: -who(game, key).power)
 
 
 @after("CG_Loading_Role")
@@ -119,7 +119,7 @@ def company(game):
     if "order" in state:
         return [key for key in state["order"] if key != role(game)["roleKey"]]
     if "awaiting" not in state:
-        others = rivals.doubles_apart(game, awaiting(game, FIRST_LEVEL))
+        others = opponents.doubles_apart(game, awaiting(game, FIRST_LEVEL))
         state.update(awaiting=others, strongest=list(others), seen=this_day())
     for ended in mail.owed(game, state.get("seen", this_day()), this_day()):
         change_places(game, state["awaiting"], state["seen"] + ended)
@@ -130,7 +130,7 @@ def company(game):
 def enter(game, level):
     """The newcomer stands at the end."""
     state = game.state("ranked_arena")
-    others = company(game) if level == FIRST_LEVEL else rivals.doubles_apart(game, awaiting(game, level))
+    others = company(game) if level == FIRST_LEVEL else opponents.doubles_apart(game, awaiting(game, level))
     if level > FIRST_LEVEL:
         state["strongest"] = list(others)
     state.pop("awaiting", None)
@@ -173,19 +173,18 @@ def shown(game):
     own, everybody = place(game, state), list(enumerate(state["order"], 1))
     application = state["application"] or (NOT_YET if state["level"] < LAST_LEVEL else NO)
     near = [each for each in everybody if each[0] <= BEST or own - ABOVE <= each[0] <= own + BELOW]
-    worship = {rank: rivals.applause(key, rank, state["day"], 300) + (rank in state["applauded"]) for rank, key in near}
+    worship = {rank: contests.applause(key, rank, state["day"], 300) + (rank in state["applauded"]) for rank, key in near}
     return "GC_Show_Arena", {
-        "clubFlag": rivals.rival(game, role(game)["roleKey"])["clubFlag"], "rank": own, "isOpenArena": 1, "arenaLv": state["level"],
+        "clubFlag": Player(game).club_flag, "rank": own, "isOpenArena": 1, "arenaLv": state["level"],
         "isNewEnter": state["is_new"], "applyStatus": application,
         "loseCdTime": max(state["rested"] - now(), 0), "myWorshipNum": worship.get(own, 0), "isWorship": state["applauded"],
-        "arenaInfoList": [rivals.shown(game, key, "ArenaInfo", rank=rank, worshipNum=worship[rank], godBeast=rivals.pet(game, key))
-                          for rank, key in near]}
+        "arenaInfoList": [who(game, key).card(rank=rank, worshipNum=worship[rank]) for rank, key in near]}
 
 
 def ranking(game):
     """A look doesn't take the player into the arena, where his place would be paid."""
     order = arena(game)["order"] if "order" in game.state("ranked_arena") else company(game)
-    return [rivals.shown(game, key, "RankInfo", rank=rank) for rank, key in enumerate(order, 1)]
+    return [who(game, key).shown("RankInfo", rank=rank) for rank, key in enumerate(order, 1)]
 
 
 def honour(game, state, stands_higher):

@@ -177,9 +177,9 @@ def CG_Show_Browse_Artifact(game, request):
 @rule
 def CG_Transmit_Artifact(game, request):
     grown = exchanged(game, request)
-    levels = [each["propLevel"] for each in find(game, request.formArtifactKey)["StrengPropList"]]
-    rows = [row for place, level in enumerate(levels[:5], 1)
-            for row in table("ArtifactFiveLevelTemplateVO").where(fiveLevel=level, pro1=place)[:1]]
+    counted = find(game, request.formArtifactKey)["StrengPropList"][:5]
+    rows = [table("ArtifactFiveLevelTemplateVO").where(fiveLevel=each["propLevel"], pro1=each["propKind"])[0]
+            for each in counted]
     game.pay(Kind.Diamond, 0, sum(row.inheritcost for row in rows))
     for artifact in grown:
         find(game, artifact["artifactKey"]).update(artifact)

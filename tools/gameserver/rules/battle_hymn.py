@@ -1,9 +1,8 @@
 """The battle hymn, a mode of fights that follow each other. Each is called a verse, and won against the team that holds it."""
 from kit import *
 from rules import formation, heroes
+from rules.people import Monsters, Player, line_ups, outfits, population, replays, who
 from rules.role import role
-from rules.shared import replays, rivals
-from rules.shared.outfits import duellists
 
 WON = 62  # the status of a won verse, and the kind of its reports
 INIT, REWARD, FIGHT, REPORTS, LOOK = range(1, 6)  # what a request asks for
@@ -22,17 +21,12 @@ def hymn(game):
     return state
 
 
-def holders(verse):
-    """The heroes who hold a verse."""
-    team = table("ElegyRobotTemplateVO")[verse.robotID]
-    robots = [table("RobotHeroTemplateVO")[id] for id in team.heroes]
-    return [heroes.computed({"key": at, "heroId": robot.heroID, "lv": robot.heroLv}) for at, robot in enumerate(robots, 1)]
-
-
-def holder(verse):
-    """As a fight names an opponent, by the key of a text. A hero's portrait has the number of his line."""
-    leader = table("HeroTemplateVO")[holders(verse)[0]["heroId"]]
-    return {"key": 0, "name": leader.nameType, "image": leader.heroID // 10, "lv": 0}
+def holders(game, verse):
+    """Who holds a verse, by the key of a text. A hero's portrait has the number of his line."""
+    team = [heroes.computed({"key": at, "heroId": robot.heroID, "lv": robot.heroLv}) for at, robot in enumerate(
+        (table("RobotHeroTemplateVO")[id] for id in table("ElegyRobotTemplateVO")[verse.robotID].heroes), 1)]
+    leader = table("HeroTemplateVO")[team[0]["heroId"]]
+    return Monsters(game, 0, name=leader.nameType, face=leader.heroID // 10, team=team)
 
 
 def box(game, verse):
@@ -43,9 +37,9 @@ def box(game, verse):
 
 def current(game):
     verse = table("elegyOutpostTemplateVO")[hymn(game)["verse"]]
-    team = holders(verse)
+    holder = holders(game, verse)
     return {"nowPassId": verse.ID, "monster": {
-        "roleId": verse.ID, "roleName": holder(verse)["name"], "image": holder(verse)["image"], "fight": rivals.power(team)}}
+        "roleId": verse.ID, "roleName": holder.name, "image": holder.face, "fight": holder.power}}
 
 
 def shown(game):
@@ -58,7 +52,7 @@ def fight(game, verse, keys):
     own = formation.sent(game, keys)
     if verse.ID != state["verse"] or str(verse.ID) in state["boxes"] or not own:
         raise Refused()
-    fought = replays.against_monsters(game, game.new_key(), own, holders(verse), holder(verse))
+    fought = replays.recorded(game, game.new_key(), Player(game, team=own), holders(game, verse))
     if fought["iswin"]:
         note_win(game, verse, own, fought)
         state["boxes"][str(verse.ID)] = READY
@@ -70,7 +64,7 @@ def fight(game, verse, keys):
 
 def win(key, team, fought, time):
     """What could become a record."""
-    return {"key": key, "id": fought["battleId"], "time": time, "power": rivals.power(team),
+    return {"key": key, "id": fought["battleId"], "time": time, "power": line_ups.power(team),
             "blows": sum(len(duel["roundInfoList"]) for duel in fought["battleInfoList"])}
 
 
@@ -81,13 +75,13 @@ def records(game, verse):
         kept.clear()
         kept["rules"] = replays.RULES
     if str(verse.ID) not in kept:
-        wins, strongest = [], IN_REACH * rivals.power(holders(verse))
-        for key in rivals.strangers(rivals.MANY):
-            team = rivals.line_up(game, key, 0)
-            if rivals.power(team) < strongest:
-                fought = replays.against_monsters(game, verse.ID, team, holders(verse), holder(verse), rivals.rival(game, key, 0))
+        wins, defence = [], holders(game, verse)
+        for key in population.strangers():
+            person = who(game, key, 0)
+            if person.power < IN_REACH * defence.power:
+                fought = replays.recorded(game, verse.ID, person, defence)
                 if fought["iswin"]:
-                    wins.append(win(key, team, fought, now() - FIRST_RECORD // verse.ID - key // rivals.STEP % 24 * HOUR))
+                    wins.append(win(key, person.team, fought, now() - FIRST_RECORD // verse.ID - key // population.STEP % 24 * HOUR))
         kept[str(verse.ID)] = {name: min(wins, key=lambda each: each[name]) for name in RECORDS}
     return kept[str(verse.ID)]
 
@@ -95,22 +89,22 @@ def records(game, verse):
 def note_win(game, verse, own, fought):
     """The player takes each record that he has bettered."""
     best = records(game, verse)
-    new = win(role(game)["roleKey"], own, fought, now()) | replays.helpers(game) | {"team": duellists(game, own)}
+    new = win(role(game)["roleKey"], own, fought, now()) | replays.helpers(game) | {"team": outfits.duellists(game, own)}
     best.update({name: new for name in RECORDS if new[name] < best[name][name]})
 
 
 def video(game, verse, name):
     record = records(game, verse)[name]
-    return rivals.shown(game, record["key"], "ElegyVideoBean", fight=record["power"], videoId=verse.ID * 10 + RECORDS.index(name),
-                        passTime=record["time"])
+    return who(game, record["key"]).shown("ElegyVideoBean", fight=record["power"], videoId=verse.ID * 10 + RECORDS.index(name),
+                                          passTime=record["time"])
 
 
 @replays.reports_of(WON)
 def sung(game, id):
     verse = table("elegyOutpostTemplateVO")[id // 10]
     record = records(game, verse)[RECORDS[id % 10]]
-    return replays.against_monsters(game, record["id"], record.get("team") or rivals.line_up(game, record["key"], 0), holders(verse),
-                                    holder(verse), rivals.rival(game, record["key"], 0), then=record if "team" in record else None)
+    person = who(game, record["key"], 0, record.get("team"))
+    return replays.recorded(game, record["id"], person, holders(game, verse), then=record if "team" in record else None)
 
 
 @dot(DOT)

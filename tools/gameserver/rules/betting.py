@@ -4,8 +4,8 @@ import random
 
 from kit import *
 from rules.charge import purchase
+from rules.people import contests, strangers
 from rules.role import note_spending, privileges
-from rules.shared import people, rivals
 
 RUNNING = 1  # the event's status
 DAYS = 5  # that an edition lasts
@@ -71,8 +71,8 @@ def win(chance, row):
 def winners(game):
     """Each keeps his time. Most players stop after their first plays of a day."""
     plays = table("mammonTemplateVO").rows
-    for time, key, chance in reversed([*people.lately("bets", INTERVAL, WINNERS)]):
-        yield {"name": rivals.stranger_name(key), "diamond": win(chance, chance.choice(plays[:1] * 4 + plays[:3])), "time": time}
+    for time, key, chance in reversed([*contests.lately("bets", INTERVAL, WINNERS)]):
+        yield {"name": strangers.name(key), "diamond": win(chance, chance.choice(plays[:1] * 4 + plays[:3])), "time": time}
 
 
 @rule

@@ -3,8 +3,8 @@ and the gifts that stars open."""
 from kit import *
 from kit import register
 from rules import activities, campaign_helpers, functions, mail
-from rules.role import privileges, role, stamina_now
-from rules.shared import people, rivals
+from rules.people import contests, population, who
+from rules.role import Tries, privileges, role, stake_gems, stamina_now
 
 ELITE, NIGHTMARE, CHESTS = 3, 4, 5  # a wave's isXtreme
 ESCORT = 5  # its gameMode
@@ -23,7 +23,7 @@ STAGE_WON = "stage_won"  # what is @after this follows each win, also those of a
 STAGE_LOST = "stage_lost"
 LONGEST_FIGHT = 2 * HOUR
 FIRST_ARENA = 12  # the level of the lowest
-NIGHTMARES_OF_OTHERS = people.Thing(24, 40)  # tenths of the nightmare stages: nobody has won the last one when a player arrives
+NIGHTMARES_OF_OTHERS = contests.Thing(24, 40)  # tenths of the nightmare stages: nobody has won the last one when a player arrives
 
 
 def waves():
@@ -34,9 +34,24 @@ def today(game):
     """Fights and resets by wave. A new day also refills the pool of nightmare fights."""
     state = game.state("campaign")
     if state.get("today", {}).get("day") != this_day():
+        if "today" in state:
+            with game.at(day_begins(state["today"]["day"] + 1)):
+                nightmare_fights(game).pay_back("function_nightmare_stages")
         state["today"] = {"day": this_day(), "fights": {}, "resets": {}}
         game.fields("GC_Loading_Role", "roleWarBean").update(hardWaveUseTimes=0, hardWaveBuyTimes=0)
     return state["today"]
+
+
+def prices(battle_type, count):
+    """Of the first ones on a day of what is sold a few times."""
+    rows = table("BattleResetTemplateVO").where(battleType=battle_type)
+    return [row.useUp for row in sorted(rows, key=lambda row: row.frequency)[:count]]
+
+
+def nightmare_fights(game):
+    """Those of today."""
+    return Tries(game, game.fields("GC_Loading_Role", "roleWarBean"), lambda number: prices(NIGHTMARE_BUY[0], number)[-1],
+                 constants().hardBattle, "hardWaveUseTimes", "hardWaveBuyTimes")
 
 
 def war(game):
@@ -128,7 +143,7 @@ def first_winner(game, wave):
     winners, id = game.state("campaign").setdefault("firstWinners", {}), str(wave.waveID)
     if id not in winners:
         needed = 10 * [row.waveID for row in waves().where(isXtreme=NIGHTMARE)].index(wave.waveID) + 10
-        others = people.have(game, f"nightmare {id}", NIGHTMARES_OF_OTHERS, people.at_home(game))
+        others = contests.have(game, f"nightmare {id}", NIGHTMARES_OF_OTHERS, population.at_home(game))
         best = max(others, key=others.get)
         if others[best] < needed and not stars(game, id):
             return None
@@ -138,7 +153,7 @@ def first_winner(game, wave):
 
 def first_wins(game, rows):
     winners = {wave.waveID: first_winner(game, wave) for wave in rows}
-    return [rivals.shown(game, key, "WarFirstKillInfo", waveId=id) for id, key in winners.items() if key]
+    return [who(game, key).shown("WarFirstKillInfo", waveId=id) for id, key in winners.items() if key]
 
 
 def special_info(game, kind):
@@ -160,7 +175,8 @@ def level_info(game, level):
 def fights_left(game, wave):
     """Nightmare waves share theirs, to which more can be bought."""
     if wave.isXtreme == NIGHTMARE:
-        return constants().hardBattle + war(game)["hardWaveBuyTimes"] - war(game)["hardWaveUseTimes"]
+        today(game)
+        return nightmare_fights(game).left
     return wave.rePlayTimes - wave_info(game, wave.waveID)["num"]
 
 
@@ -185,7 +201,8 @@ def spoils(game, wave, day):
     game.pay(Kind.Strength, 0, wave.powerCast)
     if day == this_day():
         today(game)["fights"][str(wave.waveID)] = wave_info(game, wave.waveID)["num"] + 1
-        war(game)["hardWaveUseTimes"] += wave.isXtreme == NIGHTMARE
+        if wave.isXtreme == NIGHTMARE:
+            nightmare_fights(game).use()
     level, first_win = role(game)["lv"], 0 if stars(game, wave.waveID) else wave.PlayerExp
     currencies = {Kind.Silver: wave.money, Kind.PlayerExp: level * wave.powerCast + first_win,
                   Kind.HeroExp: level * wave.material}
@@ -293,13 +310,13 @@ def reports_of(mode):
     return lambda function: register(MODES, mode, function)
 
 
-def buy(game, prices, bought):
-    """Pays for one more of what is sold a few times a day; `prices` are its battleType and the VIP's limit."""
-    battle_type, limit = prices
-    rows = table("BattleResetTemplateVO").where(battleType=battle_type, frequency=bought + 1)
-    if not rows or bought >= privileges(game)[limit]:
+def next_price(game, sold, bought):
+    """Of one more of what is sold a few times a day, as `sold` tells by its battleType and the VIP's limit."""
+    battle_type, limit = sold
+    known = prices(battle_type, bought + 1)
+    if len(known) <= bought or bought >= privileges(game)[limit]:
         raise Refused()
-    game.pay(Kind.Diamond, 0, rows[0].useUp)
+    return known[-1]
 
 
 def star_rewards(game, level):
@@ -441,13 +458,13 @@ def CG_Reset_WaveInfo(game, request):
     resets = wave_info(game, wave.waveID)["resetTimes"]
     if wave.isXtreme == NIGHTMARE or not today(game)["fights"].get(key):  # it would bring no fight
         raise Refused()
-    buy(game, ELITE_RESET if wave.isXtreme == ELITE else NORMAL_RESET, resets)
+    game.pay(Kind.Diamond, 0, next_price(game, ELITE_RESET if wave.isXtreme == ELITE else NORMAL_RESET, resets))
     today(game)["resets"][key], today(game)["fights"][key] = resets + 1, 0
     yield "GC_Reset_WaveInfo", {"WaveInfo": wave_info(game, wave.waveID)}
 
 
 @rule
 def CG_Buy_HardWaveTimes(game, request):
-    buy(game, NIGHTMARE_BUY, war(game)["hardWaveBuyTimes"])
+    stake_gems(game, next_price(game, NIGHTMARE_BUY, war(game)["hardWaveBuyTimes"]))
     war(game)["hardWaveBuyTimes"] += 1
     yield "GC_Update_RoleWar", {"roleWarBean": war(game)}

@@ -5,7 +5,7 @@ import random
 from kit import *
 from rules import friends
 from rules.heroes import computed, grown, owned
-from rules.shared import rivals
+from rules.people import who
 
 FIRST_LEVEL = 103  # the third on the way
 EVERY = 2  # stages
@@ -15,12 +15,12 @@ def lent(game, wave):
     """The friend whose hero helps most; in the same stages all day."""
     if wave.levelID < FIRST_LEVEL or random.Random(f"lent {this_day()} {wave.waveID}").randrange(EVERY):
         return []
-    offers = {key: no_stronger(rivals.best_hero(game, key), owned(game)) for key in sorted(friends.circle(game)["friends"])}
+    offers = {key: no_stronger(who(game, key).best_hero, owned(game)) for key in sorted(friends.circle(game)["friends"])}
     offers = {key: hero for key, hero in offers.items() if hero}
     if not offers:
         return []
     key = max(offers, key=lambda friend: offers[friend]["fightPower"])
-    return [{"rolekey": key, "roleName": rivals.rival(game, key)["name"], "heroDetailed": offers[key], "heroEquipInfoList": []}]
+    return [{"rolekey": key, "roleName": who(game, key).name, "heroDetailed": offers[key], "heroEquipInfoList": []}]
 
 
 def no_stronger(hero, team):
@@ -28,7 +28,7 @@ def no_stronger(hero, team):
     most = max((each["fightPower"] for each in team), default=0), max((grown(each, "KXattack") for each in team), default=0)
 
     def copy(id, level):
-        return computed({"key": hero["key"], "heroId": id, "lv": level})
+        return computed({"key": hero["key"], "heroId": id, "lv": level, "skinId": hero.get("skinId", 0)})
 
     def is_stronger(id, level):
         made = copy(id, level)

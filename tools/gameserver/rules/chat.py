@@ -5,9 +5,9 @@ import re
 import services
 from kit import *
 from rules import club, functions, heroes, heroes_wardrobe, mail, soul_gear_stones
-from rules.friends import was_here
+from rules.friends import knock, was_here
+from rules.people import Player, outfits, population, role_key, who
 from rules.role import role
-from rules.shared import outfits, rivals
 
 WORLD, CLUB, CLUB_JOIN, CROSS_ALLIANCE = 0, 1, 4, 5  # channels
 HERO_SHARE, CLUB_SHARE, GEAR_SHARE, PLAYER_BROADCAST = 1, 2, 3, 1  # types of shared things, and of a broadcast
@@ -29,15 +29,15 @@ def chat(game):
 
 
 def hero_of(game, key, hero_key):
-    of_player = heroes.owned(game) if rivals.role_key(game, key) == role(game)["roleKey"] else rivals.line_up(game, key)
+    of_player = heroes.owned(game) if role_key(game, key) == role(game)["roleKey"] else who(game, key).team
     return next((each for each in of_player if each["key"] == hero_key), {})
 
 
 def say(game, key, text, channel=WORLD, share=None, time=None):
     """Adds a player's line to the chat, and returns it."""
-    uid = rivals.member_id(game, key) if channel in (CLUB, CLUB_JOIN) else key
-    line = rivals.shown(game, key, "WorldOut", uid=uid, msgtype=channel, content=text, creatTime=time or now(),
-                        chatParam=share or {})
+    person = who(game, key)
+    line = person.shown("WorldOut", uid=person.member_id if channel in (CLUB, CLUB_JOIN) else key, msgtype=channel, content=text,
+                        creatTime=time or now(), chatParam=share or {})
     was_here(game, key, line["creatTime"])
     state = chat(game)
     of_channel = [each for each in state["lines"] if each["msgtype"] == channel]
@@ -52,10 +52,10 @@ def recite(game, script, time=None):
     key, text = lines[(this_day() * A_DAY[script] + said[script]) % len(lines)]
     share = None
     if "[hero]" in text:
-        hero = rivals.line_up(game, key)[0]
+        hero = who(game, key).team[0]
         share = {"type": HERO_SHARE, "intParamList": [hero["heroId"]], "longParamList": [hero["key"]]}
     elif "[gear]" in text:
-        stone = outfits.of(rivals.line_up(game, key)[0]).stones()[0]
+        stone = outfits.of(who(game, key).team[0]).stones()[0]
         share = {"type": GEAR_SHARE, "intParamList": [stone["yuhunCode"]], "longParamList": [stone["yuhunKey"]]}
     return say(game, key, text, share=share, time=time)
 
@@ -82,7 +82,7 @@ def club_advertises(game):
     text = f"[{name}]{game.worded('Text_Named', name, game.worded('ClubAdvertisment'))}"
     share = {"type": CLUB_SHARE, "stringParamList": [str(chosen["id"])]}
     members = club.keys_in(game, chosen["rank"] - 1)
-    speakers = [key for key in members if rivals.is_at_home(game, key)] or members  # whom a tap can make a friend
+    speakers = [key for key in members if population.is_at_home(game, key)] or members  # whom a tap can make a friend
     return say(game, lot.choice(speakers), text, CLUB_JOIN, share, time)
 
 
@@ -136,24 +136,30 @@ def plain(text):
     return re.sub(r"^\$", " $", re.sub(r"<([^>]{0,2})>", r"(\1)", text))
 
 
+def called(person):
+    """How a broadcast names somebody: behind the marks of his membership in the game hall, and with his VIP level."""
+    state, level = person.membership[:2]
+    return f"{{{state},{level}}}}}{person.name}<{person.vip}>"
+
+
 def sound_horn(game, text):
     """What is said to the whole world also runs across the screen. It is free a few times a day."""
-    state, own = chat(game), rivals.rival(game, role(game)["roleKey"])
+    state, own = chat(game), Player(game)
     if state["free"] > 0:
         state["free"] -= 1
     else:
         game.pay(Kind.NormalItem, constants().worldoutid, 1)
     game.push("GC_Get_Broadcast", {"broadcastList": {
         "type": PLAYER_BROADCAST, "triggerid": "Broadcast_Horn", "count": 1,
-        "paramList": [{"param": f"{own['name']}<{own['vip']}>"}, {"param": plain(text)}]}})
+        "paramList": [{"param": called(own)}, {"param": plain(text)}]}})
 
 
 def room_card(game, key):
-    """What a line of the room tells of its writer."""
-    who = rivals.with_team(rivals.rival(game, key), rivals.line_up(game, key))
-    heroes = "|".join(f"{hero['heroId']}:{hero['lv']}" for hero in who["heroes"])
-    fields = [who[name] for name in ("serverId", "name", "lv", "image", "frame", "vip", "key", "fightPower")]
-    return ",".join(map(str, [*fields, heroes]))
+    """What a line of the room tells of its writer. A comma would end his name."""
+    person = who(game, key)
+    heroes = "|".join(f"{hero['heroId']}:{hero['lv']}" for hero in person.team)
+    fields = [person.server, person.name, person.level, person.face, person.frame, person.vip, person.key, person.power, heroes]
+    return ",".join(str(each).replace(",", "") for each in fields)
 
 
 def write_to_room(game, text, key=None, time=None):
@@ -179,6 +185,7 @@ def CG_Send_WorldOut(game, request):
     lines = [say(game, key, request.content, request.msgtype, share)]
     if request.msgtype == WORLD:
         lines.append(recite(game, "replies"))
+        knock(game, lines[-1]["uid"])
     yield "GC_Send_WorldOut"
     yield "GC_WorldOut_Content", content(game, lines)
 
@@ -197,7 +204,8 @@ def CG_Rtm_Chat_Token(game, request):
 def CG_Get_SystemBroadcastList(game, request):
     """The day's news come once."""
     state = chat(game)
-    usual = [each for each in state["news"] if each["triggerid"] != "Broadcast_Recruited"]
+    here = [{"param": Player(game).server_name}]
+    usual = [each | {"paramList": here} for each in state["news"] if each["triggerid"] != "Broadcast_Recruited"]
     news = [recruited(game), *usual] if state.get("newsDay") != state["day"] else []
     state["newsDay"] = state["day"]
     yield "GC_Get_SystemBroadcastList", {"systemBroadcastList": news}
@@ -206,11 +214,11 @@ def CG_Get_SystemBroadcastList(game, request):
 def recruited(game):
     """Whose luck everybody hears of today."""
     lot = random.Random(f"recruited {this_day()}")
-    lucky = rivals.rival(game, lot.choice([*rivals.neighbours(game)]))
+    lucky = who(game, lot.choice([*population.neighbours(game)]))
     skilled = table("HeroSkillTemplateVO")
     hero = lot.choice([row for row in table("HeroTemplateVO").rows if row.heroID % 10 == STAR and row.heroID in skilled])
     return {"type": PLAYER_BROADCAST, "triggerid": "Broadcast_Recruited", "count": 1,
-            "paramList": [{"param": f"{lucky['name']}<{lucky['vip']}>"}, {"param": f"${hero.nameType}"}]}
+            "paramList": [{"param": called(lucky)}, {"param": f"${hero.nameType}"}]}
 
 
 @at_login
@@ -223,13 +231,13 @@ def GC_NoticeBroadcastList(game):
 
 @rule
 def CG_Requset_Other_Role_Data(game, request):
-    yield "GC_Other_Role_Data", rivals.shown(
-        game, request.roleKey, "GC_Other_Role_Data", lookCount=rivals.rival(game, request.roleKey)["lv"] * 3,
-        type=request.type, waveId=-1, guiderName=rivals.rival(game, request.roleKey)["clubName"])
+    person = who(game, request.roleKey)
+    yield "GC_Other_Role_Data", person.shown(
+        "GC_Other_Role_Data", lookCount=person.level * 3, type=request.type, waveId=-1, guiderName=person.club)
 
 
 def gear_of(game, hero):
-    game = rivals.wardrobe(game, hero)
+    game = outfits.wardrobe(game, hero)
     gear = {"equipInfoNDataList": heroes_wardrobe.Pieces(game).worn(hero), "yuHunInfoList": soul_gear_stones.worn(game, hero)}
     for artifact in heroes_wardrobe.Artifacts(game).worn(hero):
         gear["artifactData"] = artifact

@@ -1,11 +1,11 @@
 """The climbing tower: one guard on each layer, whom the player beats with luck from the dice."""
-from functools import cache, partial
+from functools import cache
 import random
 
 from kit import *
 from rules import activities, formation, heroes, rankings
 from rules.functions import is_open
-from rules.shared import replays, rivals
+from rules.people import INVENTED, Person, line_ups, population, replays, who
 
 WON = 58  # the status of a won fight
 DICE = 1014  # the item with which they are thrown
@@ -30,13 +30,13 @@ def guard(layer):
 
 def double(layer):
     """The stranger whose name and heroes whoever guards a layer has."""
-    return rivals.FIRST_STRANGER + rivals.STEP * (rivals.MANY + layer)
+    return population.FIRST_STRANGER + population.STEP * (population.MANY + layer)
 
 
-def guards(game, layer, strength=None):
+def guards(layer, strength=None):
     """`strength` is how many percent of their health and attack they have; each layer has its own."""
     row = table("EndlessTowerTemplateVO")[layer]
-    team = rivals.team(game, double(layer), min(2 + layer // 6, GUARDS), 4 + layer * 2)
+    team = line_ups.made_up(double(layer), min(2 + layer // 6, GUARDS), 4 + layer * 2)
     for hero in team:
         hero.update(hp=hero["hp"] * (strength or row.hpRatioB) // 100, attack=hero["attack"] * (strength or row.atkRatioB) // 100)
         hero["fightPower"] = heroes.power(hero)
@@ -46,18 +46,18 @@ def guards(game, layer, strength=None):
 @cache
 def portrait(layer):
     """That of the strongest guard, who stands for the others."""
-    strongest = max(guards(None, layer), key=lambda hero: hero["fightPower"])
+    strongest = max(guards(layer), key=lambda hero: hero["fightPower"])
     return table("HeroTemplateVO")[strongest["heroId"]].heroCardIcon
 
 
-def leader(game, layer):
+def leader(game, key):
     """Whoever guards a layer is as far on as his heroes."""
-    who = double(layer)
-    return rivals.known_as(game, who, {"name": rivals.stranger_name(who), "headIcon": portrait(layer), "level": 3 + layer * 4 // 3})
+    layer = key - FIRST_GUARD
+    level = 3 + layer * 4 // 3
+    return Person(game, double(layer), key=key, face=portrait(layer), level=level, team=line_ups.helped(guards(layer), level), pet={})
 
 
-for row in table("EndlessTowerTemplateVO").rows:
-    rivals.ROBOTS[guard(row.ID)] = partial(leader, layer=row.ID), partial(guards, layer=row.ID)
+INVENTED.update((guard(row.ID), leader) for row in table("EndlessTowerTemplateVO").rows)
 
 
 def left(moment):
@@ -70,12 +70,14 @@ def the_chest_is_full(game):
 
 
 def tower_info(game):
-    """How strong a guard is, only the fight tells."""
-    state = tower(game)
-    team = [{"heroKey": hero["key"], "heroModelId": hero["heroId"], "level": 0} for hero in guards(game, state["layer"])]
+    """How strong a guard is, only the fight tells. Above the last layer nobody waits."""
+    state, master = tower(game), {}
+    if state["layer"] in table("EndlessTowerTemplateVO"):
+        team = [{"heroKey": hero["key"], "heroModelId": hero["heroId"], "level": 0} for hero in guards(state["layer"])]
+        master = who(game, guard(state["layer"])).shown("MineralMaster", heroBeanList=team)
     return "GC_Tower_Info", {
         "towerId": state["layer"], "rewardBoxStatus": left(state.get("chest", 0)), "chillTime": left(state.get("ready", 0)),
-        "buffId": state.get("buff", 0), "mainMineralMaster": rivals.shown(game, guard(state["layer"]), "MineralMaster", heroBeanList=team)}
+        "buffId": state.get("buff", 0), "mainMineralMaster": master}
 
 
 @rule
@@ -98,7 +100,7 @@ def CG_Tower_Fight(game, request):
     row, own = table("EndlessTowerTemplateVO").get(state["layer"]), formation.sent(game, request.heroKeys)
     if not row or request.towerId != state["layer"] or left(state.get("ready", 0)) or not own:
         raise Refused()
-    report = replays.challenge(game, guard(state["layer"]), WON, lucky(game, own), rivals.line_up(game, guard(state["layer"])))
+    report = replays.challenge(game, guard(state["layer"]), WON, lucky(game, own), who(game, guard(state["layer"])).team)
     rewards = []
     if report["won"]:
         rewards = game.give_all(row.rewards)
@@ -134,5 +136,5 @@ def CG_Tower_History(game, request):
     """The first to have beaten a layer."""
     first = list(rankings.reached(game, rankings.CLIMBING_TOWER, request.towerId).items())[:FIRST_WINNERS]
     yield "GC_Tower_History", {"towerRankInfo": [
-        rivals.shown(game, key, "TowerRankInfo", rank=place, towerId=request.towerId, towerTime=moment)
+        who(game, key).shown("TowerRankInfo", rank=place, towerId=request.towerId, towerTime=moment)
         for place, (key, moment) in enumerate(first, 1)]}

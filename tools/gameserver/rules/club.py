@@ -1,12 +1,14 @@
 """The player's club and those beside it: who belongs there, what they give and gain, and its log."""
+import itertools
 import random
 
 from clock import by_the_computer, until_day
 from kit import *
 from rules import mail
 from rules.friends import away, unseen, was_here
+from rules.people import growth, population, role_key, who
+from rules.people.clubs import CLUB_NAMES, FLAGS, bound, club_now, first_club
 from rules.role import role
-from rules.shared import people, rivals
 
 ANYONE, ON_APPLICATION, NOBODY = 1, 2, 3  # a limitCond
 LEADER, VICE_LEADER, ELDER, GUARDIAN, VETERAN, MEMBER = range(1, 7)  # a title; the higher ones are smaller
@@ -17,6 +19,7 @@ RESTLESS = 5  # each such club misses its leader
 VISITS, WAITING = 10 * MINUTE, 3  # how often somebody asks to be taken in, and how many may wait
 REVIEW = MINUTE  # until a club answers an application
 LONGEST_ABSENCE = 14 * DAY  # then a club lets a member go
+LEAST_GIFT = 20  # in a day, of those who have joined since the player came
 BOSSES = 3  # that a club has beaten for each of its levels when the player meets it
 # The experience of another club in a day, how long it fights each boss; some are keener.
 GROWS, BOSS_EVERY, ZEAL = 250, 10 * DAY, (0.7, 1.3)
@@ -46,13 +49,13 @@ def level_row(level):
 
 def everybody(game):
     """Who may belong to one, but for the player."""
-    return [*rivals.neighbours(game), *rivals.strangers(rivals.MANY)]
+    return [*population.neighbours(game), *population.strangers()]
 
 
 def keys_in(game, number):
     """Who belongs to a club, its leader first. Whoever has left the player's is in the next one."""
-    near = number, (number - 1) % len(rivals.CLUBS)
-    return [key for key in everybody(game) if rivals.number_of(key) in near and rivals.club_number(game, key) == number]
+    near = number, (number - 1) % len(CLUB_NAMES)
+    return [key for key in everybody(game) if first_club(key) in near and club_now(game, key) == number]
 
 
 def server_of(number):
@@ -61,7 +64,12 @@ def server_of(number):
 
 def led_by(leader):
     """What rankings tell of a club's leader."""
-    return {"leadName": leader["name"], "leadVip": leader["vip"], **{name: leader[name] for name in rivals.MEMBERSHIP}}
+    return {"leadName": leader.name, "leadVip": leader.vip, **leader.membership._asdict()}
+
+
+def from_afar(game, keys):
+    """How many of them are of another server than the player."""
+    return sum(not population.is_at_home(game, key) for key in keys)
 
 
 def listed(game, number):
@@ -69,12 +77,12 @@ def listed(game, number):
     keys, id = keys_in(game, number), (number + 1) * ID_STEP + server_of(number)
     if stayed := left_behind(game, id):
         keys = [each["uid"] for each in sorted(stayed, key=lambda each: each["title"])]
-    (level, gathered), leader, flag = reached(game, id), rivals.rival(game, keys[0]), rivals.FLAGS[rivals.CLUBS[number]]
+    (level, gathered), leader, flag = reached(game, id), who(game, keys[0]), FLAGS[CLUB_NAMES[number]]
     misses_leader = number % RESTLESS == RESTLESS - 1 and not game.state("clubs").get("grown", {}).get(str(id), {}).get("led")
-    return {"clubExp": gathered, "id": id, "rank": number + 1, "clubName": rivals.CLUBS[number],
+    return {"clubExp": gathered, "id": id, "rank": number + 1, "clubName": CLUB_NAMES[number],
             "clubFlag": flag, "clubAbbreviation": flag, "lv": level, "memberNum": len(keys),
             "maxMemberNum": level_row(level).clubNum, "isApply": int(number in game.state("clubs").get("applied", {}).values()),
-            "crossMemberNum": rivals.from_afar(game, keys), "crossMemberMaxNum": level_row(level).crossClubNum,
+            "crossMemberNum": from_afar(game, keys), "crossMemberMaxNum": level_row(level).crossClubNum,
             "fightPower": 90_000 * level + 1700 * number,
             "clubLimitJoinBean": {"limitCond": (ANYONE, ON_APPLICATION, ON_APPLICATION, NOBODY)[number % 4],
                                   "limitLv": 16 + number % 4 * 4},
@@ -89,7 +97,7 @@ def met(id):
 
 def alone(game, id):
     """For how long a club has gone on without the player, longer if it is keen."""
-    passed = now() - game.state("clubs").get("grown", {}).get(str(id), {}).get("since", people.since(game))
+    passed = now() - game.state("clubs").get("grown", {}).get(str(id), {}).get("since", growth.since(game))
     return int(passed * random.Random(id).uniform(*ZEAL))
 
 
@@ -115,7 +123,7 @@ def left_behind(game, id):
 
 def others(game):
     """All but the player's own."""
-    return [listed(game, number) for number in range(len(rivals.CLUBS)) if number != role(game)["clubId"] // ID_STEP - 1]
+    return [listed(game, number) for number in range(len(CLUB_NAMES)) if number != role(game)["clubId"] // ID_STEP - 1]
 
 
 def takes(game, club):
@@ -152,7 +160,7 @@ def life(game):
     """The state of the club; a sample player's begins with who belongs there."""
     state = game.state("club")
     if "members" not in state:
-        number = next((number for number, name in enumerate(rivals.CLUBS) if name == own(game)["clubName"]), 0)
+        number = next((number for number, name in enumerate(CLUB_NAMES) if name == own(game)["clubName"]), 0)
         settle(game, keys_in(game, number), own(game, "myInfo")["title"])
     return state
 
@@ -169,9 +177,12 @@ def settle(game, keys, title):
     state.setdefault("log", [])
     state["members"] = [{"uid": key, "title": next(posts, MEMBER), "total": chance.randrange(100, 9000) // 10 * 10,
                          "day": chance.choice((60, 80))} for key in [*present, *(key for key in keys if key not in present)]]
+    totals = sorted((each["total"] for each in state["members"]), reverse=True)
+    for each, total in zip(sorted(state["members"], key=lambda each: each["title"]), totals):
+        each["total"] = total  # who has given more has the higher post
     state["members"].append({"uid": role(game)["roleKey"], "title": title, "total": own(game, "myInfo")["totalContribute"], "days": {}})
     state["log"] = state["log"] or [{"logTime": now() - weeks * 7 * DAY - chance.randrange(4 * DAY), "modelId": CAME,
-                                     "parameterList": [rivals.rival(game, key)["name"]]} for weeks, key in enumerate(present[-4:], 1)]
+                                     "parameterList": [who(game, key).name]} for weeks, key in enumerate(present[-4:], 1)]
 
 
 def missed(game):
@@ -218,7 +229,7 @@ def seen_ago(game, each):
 
 
 def member(game, key):
-    found = next((each for each in life(game)["members"] if each["uid"] == rivals.role_key(game, key)), None)
+    found = next((each for each in life(game)["members"] if each["uid"] == role_key(game, key)), None)
     if not found:
         raise Refused()
     return found
@@ -245,12 +256,12 @@ def rise(game):
 
 
 def given_on(game, player, day):
-    """The others give every second day, always the same, unless they have only just come or stay away."""
+    """The others give every second day, always the same, unless they stay away. Whoever has only just come begins the next day."""
     if "days" in player:
         return player["days"].get(str(day), 0)
-    if (player["uid"] // ID_STEP + day) % 2 or away(game, player["uid"]) >= DAY or player["uid"] == missed(game):
+    if (player["uid"] // ID_STEP // 2 + day) % 2 or away(game, player["uid"]) >= DAY or player["uid"] == missed(game):
         return 0
-    return player["day"] or min(player["total"], 20)
+    return player["day"] or LEAST_GIFT * (day > player.get("came", 0))
 
 
 def given_by(game, player):
@@ -275,17 +286,17 @@ def is_young(game):
 
 def own_leader(game):
     leader = next((each["uid"] for each in life(game)["members"] if each["title"] == LEADER), role(game)["roleKey"])
-    return led_by(rivals.rival(game, leader))
+    return led_by(who(game, leader))
 
 
 def counted(game):
     """The club's record, with what follows from its members."""
     club, members = own(game), life(game)["members"]
     club["memberNum"], club["maxMemberNum"] = len(members), level_row(club["lv"]).clubNum
-    club["crossMemberNum"] = rivals.from_afar(game, [each["uid"] for each in members])
+    club["crossMemberNum"] = from_afar(game, [each["uid"] for each in members])
     club["crossMemberMaxNum"] = level_row(club["lv"]).crossClubNum
     leads = next((each for each in members if each["title"] == LEADER), None)
-    club["leadName"] = rivals.rival(game, leads["uid"])["name"] if leads else ""
+    club["leadName"] = who(game, leads["uid"]).name if leads else ""
     if leads and is_led(game):
         club["leadLastLoginTime"] = now() - seen_ago(game, leads)
     club["clubContribute"] = sum(given_by(game, each) for each in members)
@@ -325,23 +336,24 @@ def set_title(game, key, title):
 def take_in(game, key):
     if len(life(game)["members"]) >= level_row(own(game)["lv"]).clubNum:
         raise Refused(CLUB_IS_FULL)
-    life(game)["members"].append({"uid": key, "title": MEMBER, "total": 0, "day": 0})
-    log(game, CAME, rivals.rival(game, key)["name"])
+    life(game)["members"].append({"uid": key, "title": MEMBER, "total": 0, "day": 0, "came": this_day()})
+    log(game, CAME, who(game, key).name)
     changed(game)
 
 
 def look_for_visitors(game):
     """Now and then somebody asks to be taken in, or walks in where the door is open."""
-    state, rule = life(game), own(game)["clubLimitJoinBean"]["limitCond"]
+    state, rule = life(game), own(game)["clubLimitJoinBean"]
     arrived = (now() - state.setdefault("since", now() - VISITS)) // VISITS
     state["since"] += arrived * VISITS
-    known = {*(each["uid"] for each in state["members"]), *state["applicants"], *state.get("refused", []), *rivals.bound(game)}
-    strangers = [key for key in reversed(rivals.strangers(rivals.MANY)) if key not in known]  # the first ones lead clubs
-    for key in strangers[:min(arrived, WAITING - len(state["applicants"]))]:
+    known = {*(each["uid"] for each in state["members"]), *state["applicants"], *state.get("refused", []), *bound(game)}
+    strangers = (key for key in reversed(population.strangers())  # the first ones lead clubs
+                 if key not in known and who(game, key).level >= rule["limitLv"])
+    for key in itertools.islice(strangers, max(min(arrived, WAITING - len(state["applicants"])), 0)):
         was_here(game, key, now())
-        if rule == ANYONE and len(state["members"]) < level_row(own(game)["lv"]).clubNum:
+        if rule["limitCond"] == ANYONE and len(state["members"]) < level_row(own(game)["lv"]).clubNum:
             take_in(game, key)
-        elif rule == ON_APPLICATION:
+        elif rule["limitCond"] == ON_APPLICATION:
             state["applicants"].append(key)
 
 

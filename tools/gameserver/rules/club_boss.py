@@ -3,8 +3,8 @@ from clock import week_of
 from duel_record import CAMPAIGN_SKILLS
 from kit import *
 from rules import club, club_members, club_rankings, formation, heroes, mail
-from rules.role import pay_back_unused, privileges, role, stake_gems, use_bought
-from rules.shared import people, replays, rivals
+from rules.people import Monsters, contests, replays, who
+from rules.role import Tries, privileges, role
 
 WON = 54  # the status of a fight, which counts however it ends
 HEALTH = 45  # of a boss, for the power of the player's best heroes; each floor has as much more as its number
@@ -76,31 +76,23 @@ def may_fight(own, state):
     return state["floor"] < min(club.level_row(own["lv"]).bossMaxFloor, len(ladder().rows))
 
 
-def today(game):
+def fights(game):
+    """Those of today. What another one costs depends on the VIP level of that moment."""
     day = game.state("club_boss_today", this_day)
-    return day if "fights" in day else day.update(fights=0, bought=0) or day
-
-
-def fights_left(game):
-    day = today(game)
-    return privileges(game).bossFightTimes + day["bought"] - day["fights"]
-
-
-def paid(day):
-    """For each further fight; the prices depend on the VIP level of that moment."""
-    return day.setdefault("paid", [])
+    paid = day.setdefault("paid", [])
+    return Tries(game, day, lambda number: sum(paid[number - 1:number]), privileges(game).bossFightTimes)
 
 
 @closes("club_boss_today", this_day)
 def pay_back_fights(game):
-    pay_back_unused(game, "club_function_boss", fights_left(game), paid(today(game)))
+    fights(game).pay_back("club_function_boss")
 
 
 def mates(game, state):
     """The power of the members who have fought this boss from the beginning."""
     if not state.get("mates"):
         state["mates"] = club.regulars(game)
-    return {key: rivals.power_of(game, key) for key in state["mates"]}
+    return {key: who(game, key).power for key in state["mates"]}
 
 
 def whole(game, state, floor):
@@ -123,7 +115,7 @@ def hurt_by(game, state):
     """Damage by member: the others have taken their part of the health together, each by his strength. Whoever comes or goes changes
     no other's."""
     here = [each["uid"] for each in club.life(game)["members"]]
-    shares = people.shared_out(taken_by_mates(game, state), mates(game, state))
+    shares = contests.shared_out(taken_by_mates(game, state), mates(game, state))
     return {key: share for key, share in shares.items() if key in here} | {role(game)["roleKey"]: state["damage"].get("own", 0)}
 
 
@@ -139,7 +131,7 @@ def standing(game):
     state = siege(game)
     taken = this_weeks(game).get("taken")
     return "GC_Get_Club_BossInfo", {
-        "nowBarrierId": min(state["floor"] + 1, len(ladder().rows)), "surplustimes": fights_left(game), "barrierId": state["floor"],
+        "nowBarrierId": min(state["floor"] + 1, len(ladder().rows)), "surplustimes": fights(game).left, "barrierId": state["floor"],
         "isReceieve": 0 if taken else state["floor"], "bossReliveTime": max(state["wakes"] - now(), 0), "skillList": list(SKILLS),
         "clubBossBeanList": [bean(game, row.ID, state) for row in ladder().rows]}
 
@@ -151,7 +143,7 @@ def CG_Get_Club_BossInfo(game, request):
 
 @rule
 def CG_Get_Club_BossRanking(game, request):
-    yield "GC_Get_Club_BossRanking", {"roleList": rivals.ranking(game, "BossHurtRank", hurt_by(game, siege(game)), "hurt")}
+    yield "GC_Get_Club_BossRanking", {"roleList": contests.ranking(game, "BossHurtRank", hurt_by(game, siege(game)), "hurt")}
 
 
 @rule
@@ -167,13 +159,12 @@ def CG_Show_Club_Boss_Rank(game, request):
 @rule
 def CG_ClubBoss_battle(game, request):
     state, own = siege(game), formation.sent(game, request.heroKeys)
-    if not own or request.key != state["floor"] + 1 or fights_left(game) < 1 or now() < state["wakes"] \
+    if not own or request.key != state["floor"] + 1 or fights(game).left < 1 or now() < state["wakes"] \
             or not may_fight(club.own(game), state):
         raise Refused()
     left, row = health(game, state), ladder()[request.key]
-    fought, hurt = fight_giant(game, own, row.robotID, left, {"image": row.icon, "lv": request.key})
-    use_bought(game, fights_left(game), paid(today(game)))
-    today(game)["fights"] += 1
+    fought, hurt = fight_giant(game, own, row.robotID, left, row.icon, request.key)
+    fights(game).use()
     state["lost"] += hurt
     state["damage"]["own"] = state["damage"].get("own", 0) + hurt
     rewards = [game.give(Kind.Silver, 0, 2000 + hurt // 20), game.give(Kind.ClubContribute, 0, 10)]
@@ -191,13 +182,14 @@ def prize_for(game, state):
     return next(row.rewards for row in table("ArmyBossRankingTemplateVO").rows if row.lowerLimit <= place <= row.topLimit)
 
 
-def fight_giant(game, own, hero_id, health, look, skills=SKILLS, patience=PATIENCE, **marks):
+def fight_giant(game, own, hero_id, health, face, level, skills=SKILLS, patience=PATIENCE, **marks):
     """A fight against a boss who strikes as hard as the heroes can bear."""
     giant = heroes.computed({"key": 1_000_000, "heroId": hero_id, "lv": 1})
     blow = sum(hero["hp"] for hero in own) // len(own) // patience
     known = [{"key": slot, "skillId": skill, "lv": 1} for slot, skill in enumerate(skills, CAMPAIGN_SKILLS + 1)]
-    return replays.against_giant(game, own, giant | {"attack": blow, "heroSkillList": known} | marks, health, look | {
-        "key": 0, "name": table("HeroTemplateVO")[hero_id].nameType})
+    boss = Monsters(game, 0, name=table("HeroTemplateVO")[hero_id].nameType, face=face, level=level,
+                    team=[giant | {"attack": blow, "heroSkillList": known} | marks])
+    return replays.against_giant(game, own, boss, health)
 
 
 def parts(text):
@@ -236,14 +228,13 @@ def a_reward_waits(game):
 def CG_ClubBoss_Buy_BattleCount(game, request):
     rows = table("ArmyBossBuyTemplateVO")
     vip = min(role(game)["vipLv"], rows.rows[-1].vip)  # the last row holds for all above it
-    day, row = today(game), next(iter(rows.where(vip=vip)), None)
+    row = next(iter(rows.where(vip=vip)), None)
     if not may_fight(club.own(game), siege(game)):
         raise Refused(NONE_LEFT)
-    if not row or day["bought"] >= row.buyNum:
+    if not row or fights(game).bought >= row.buyNum:
         raise Refused(ALL_BOUGHT)
-    stake_gems(game, row.price)
-    paid(day).append(row.price)
-    day["bought"] += 1
+    game.state("club_boss_today")["paid"].append(row.price)
+    fights(game).buy()
     yield "GC_ClubBoss_Buy_BattleCount"
 
 
@@ -332,10 +323,10 @@ def hand_out(game, state, until):
         id, receiver = max(state["warehouse"], key=lambda stack: stack["count"])["itemId"], turns[each % len(turns)]
         drop(game, state, id, -1)
         with game.at(week_begins(each)):
-            club.log(game, club.GIVEN, rivals.rival(game, leader)["name"], id, rivals.rival(game, receiver)["name"], 1)
+            club.log(game, club.GIVEN, who(game, leader).name, id, who(game, receiver).name, 1)
             if receiver == me:
                 mail.send(game, "ClubBoss_MailGiven", "ClubBoss_MailGivenText", [reward(Kind.GoodieBag, id, 1)],
-                          rivals.rival(game, leader)["name"])
+                          who(game, leader).name)
 
 
 @rule
@@ -357,5 +348,5 @@ def CG_ClubBoss_Send_Item(game, request):
         game.give(Kind.GoodieBag, id, request.num)
         club.log(game, club.TAKEN, role(game)["name"], id, request.num)
     else:
-        club.log(game, club.GIVEN, role(game)["name"], id, rivals.rival(game, receiver["uid"])["name"], request.num)
+        club.log(game, club.GIVEN, role(game)["name"], id, who(game, receiver["uid"]).name, request.num)
     yield "GC_ClubBoss_Send_Item", {"key": request.key}

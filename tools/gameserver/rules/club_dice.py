@@ -3,8 +3,9 @@ import random
 
 from kit import *
 from rules import club, mail
+from rules.people import contests, population
+from rules.people.clubs import CLUB_NAMES, first_club
 from rules.role import role
-from rules.shared import people, rivals
 
 DICE, SIX = 6, 6
 ON_TABLE, IN_CUP = 1, 0  # where the dice are
@@ -53,21 +54,21 @@ def week_ends(game, name):
 def contest(period, best, places, least=0):
     """What the others throw in a week."""
     first = period * 7 + 1
-    return people.Contest("club dice", day_begins(first), day_begins(first + 7), best, places, least)
+    return contests.Contest("club dice", day_begins(first), day_begins(first + 7), best, places, least)
 
 
 def standing(game, period, sixes):
     """(sixes, club), the best first. A club throws as keenly as the one who leads it."""
-    leaders = rivals.strangers(len(rivals.CLUBS))
-    thrown = people.have_done(game, contest(period, BEST_CLUB, len(leaders)), leaders)
-    by_name = {rivals.CLUBS[rivals.number_of(key)]: count for key, count in thrown.items()}
+    leaders = population.strangers(len(CLUB_NAMES))
+    thrown = contests.have_done(game, contest(period, BEST_CLUB, len(leaders)), leaders)
+    by_name = {CLUB_NAMES[first_club(key)]: count for key, count in thrown.items()}
     clubs = [(by_name[each["clubName"]], each) for each in club.others(game)]
     return sorted([(sum(members(game, period, sixes).values()), club.own(game)), *clubs], key=lambda entry: -entry[0])
 
 
 def members(game, period, sixes):
     """Sixes of a week, by member, whoever else comes or goes."""
-    thrown = people.have_done(game, contest(period, BEST_MEMBER - GOOD_MEMBER, people.SHOWN, GOOD_MEMBER), club.everybody(game))
+    thrown = contests.have_done(game, contest(period, BEST_MEMBER - GOOD_MEMBER, contests.SHOWN, GOOD_MEMBER), club.everybody(game))
     return {each["uid"]: thrown.get(each["uid"], 0) for each in club.life(game)["members"]} | {role(game)["roleKey"]: sixes}
 
 
@@ -131,4 +132,4 @@ def CG_Club_Dice_Rank(game, request):
 @rule
 def CG_Club_Show_Image(game, request):
     points = members(game, this_week(), week(game)["sixes"])
-    yield "GC_Club_Show_Image", {"clubDiceRoleList": rivals.ranking(game, "ClubDiceRoleBean", points, "roleImageCount")}
+    yield "GC_Club_Show_Image", {"clubDiceRoleList": contests.ranking(game, "ClubDiceRoleBean", points, "roleImageCount")}

@@ -4,8 +4,8 @@ import random
 from clock import fitting, until_day
 from kit import *
 from rules import chat, club, mail
+from rules.people import who
 from rules.role import role
-from rules.shared import rivals
 
 REQUESTS, GIFTS = 1, 3  # a day
 WISHES = "Can anyone spare some?", "Nearly there. Every scrap helps!", "I will gladly return the favour.", "For my favourite hero, please!"
@@ -68,8 +68,8 @@ def donated(game, day):
 
 
 def gift(game, moment, giver, uid, chip):
-    return {"chipId": chip, "chipNum": 1, "donateTime": moment // 1000, "donateName": rivals.rival(game, giver)["name"],
-            "requestName": rivals.rival(game, uid)["name"], "donatelUid": giver, "requestUid": uid}
+    return {"chipId": chip, "chipNum": 1, "donateTime": moment // 1000, "donateName": who(game, giver).name,
+            "requestName": who(game, uid).name, "donatelUid": giver, "requestUid": uid}
 
 
 def note(game, state, *gifts):
@@ -112,7 +112,7 @@ def end_request(game):
 
 def entry(game, uid, chip, donate, status, message, since=0):
     return {"status": status, "chipId": chip, "donate": donate, "chipNum": owned(game, chip), "requestTime": fitting(since // 1000),
-            "requestUid": uid, "requestName": rivals.rival(game, uid)["name"], "message": message}
+            "requestUid": uid, "requestName": who(game, uid).name, "message": message}
 
 
 def tell_club(game, uid, chip):
@@ -146,7 +146,7 @@ def CG_Show_DonateData(game, request):
     grateful, may_ask = thankful(game), not mine and day["asked"] < REQUESTS
     yield "GC_Show_DonateData", {
         "requestNum": int(may_ask), "donateNum": GIFTS - day["gifts"], "lastTime": 0 if may_ask else until_day(this_day() + 1) // 1000,
-        "uidList": grateful, "nameList": [rivals.rival(game, uid)["name"] for uid in grateful],
+        "uidList": grateful, "nameList": [who(game, uid).name for uid in grateful],
         "infoList": [each | {"donateTime": fitting(each["donateTime"])} for each in latest(game, state)], "requestList": requests}
 
 
@@ -198,7 +198,7 @@ def CG_Show_GetChipData(game, request):
         yield "GC_Show_GetChipData", {"nameList": []}
         return
     yield "GC_Show_GetChipData", {"chipId": mine["chip"], "chipNum": count, "donate": count,
-                                  "nameList": [rivals.rival(game, uid)["name"] for uid in members[:count]]}
+                                  "nameList": [who(game, uid).name for uid in members[:count]]}
 
 
 @rule

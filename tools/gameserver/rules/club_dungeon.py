@@ -5,8 +5,8 @@ from clock import moment_of
 from kit import *
 from rules import campaign, club, heroes, mail
 from rules.club_boss import fight_giant
-from rules.role import privileges, role
-from rules.shared import rivals
+from rules.people import outfits, who
+from rules.role import Tries, privileges, role
 
 PREPARING, FIGHTING = 1, 2  # the status of the day's battle
 WAVES, BOSS = 1, 2  # what a castle is fought for
@@ -47,8 +47,18 @@ def levels(game):
     state, own = game.state("club_dungeon_levels"), club.own(game)
     if state.get("club") != own["id"]:
         open_level = max((row.levelID for row in table("ClubLevelTemplateVO").rows if row.openLevel <= own["lv"]), default=1)
-        state.update(club=own["id"], open=max(open_level - 1, 1), chosen=max(open_level - 1, 1))
+        state.update(club=own["id"], open=max(open_level - 1, 1), chosen=max(open_level - 1, 1), beaten=0, first=[])
+    following = table("ClubLevelTemplateVO").get(state.get("beaten", 0) + 1)
+    if following and following.openLevel <= own["lv"]:  # which the club may reach only later
+        state["open"] = max(state["open"], following.levelID)
     return state
+
+
+def first_to_beat(game, level):
+    """Clubs far beyond a level have beaten it before the player's, which may be the first where none is."""
+    if level in levels(game).get("first", []):
+        return club.counted(game)
+    return next((each for each in club.others(game) if each["lv"] > level + 2), None)
 
 
 def battle(game):
@@ -58,12 +68,22 @@ def battle(game):
         if state.get("club") == own["id"]:
             with game.at(moment_of(state["battle"], settings().closeTime / HOUR)):
                 reward_strongest(game, state)
+                fights(game, state).pay_back("club_function_dungeon")
+            leader_chooses(game, state)
         state.clear()
         state.update(battle=this_battle(), club=own["id"], level=levels(game)["chosen"], places={}, posts=[], team=[], inspired=0,
                      fights=settings().clubBattleNum, done=0, lost=0, beaten=0)
         for at, key in enumerate(club.mates(game)):
             state["places"][str(key)] = castle(state, CHOICES[at % len(CHOICES)]) if at >= FREE else NOWHERE
     return state
+
+
+def leader_chooses(game, last):
+    """For whoever can't do so himself: on after a victory of his, and back after a defeat."""
+    known, post = levels(game), table("JobTemplateVO")[club.own(game, "myInfo")["title"]]
+    if post.chooseCopy or own_castle(game, last) <= NOWHERE:
+        return
+    known["chosen"] = min(last["level"] + 1, known["open"]) if last["beaten"] else max(last["level"] - (not last["done"]), 1)
 
 
 @club.at_parting
@@ -105,13 +125,13 @@ def calls(game):
 def lent_hero(game, state, key):
     if key == role(game)["roleKey"]:
         return state["hero"]  # as it was then, whatever has become of it
-    return rivals.line_up(game, key)[0]
+    return who(game, key).team[0]
 
 
 def worn_by_lent(game, state, key):
     """Without artifacts, for which the card has no place."""
-    worn = state.get("worn", []) if key == role(game)["roleKey"] else rivals.worn(game, lent_hero(game, state, key))
-    return [piece for piece in worn if piece["type"] != rivals.ARTIFACT]
+    worn = state.get("worn", []) if key == role(game)["roleKey"] else outfits.worn(game, lent_hero(game, state, key))
+    return [piece for piece in worn if piece["type"] != outfits.ARTIFACT]
 
 
 def has_won(game, state, key):
@@ -122,7 +142,7 @@ def has_won(game, state, key):
 
 
 def lent(game, state, key):
-    return {"rolekey": key, "roleName": rivals.rival(game, key)["name"], "castleId": state["places"][str(key)],
+    return {"rolekey": key, "roleName": who(game, key).name, "castleId": state["places"][str(key)],
             "isComplete": has_won(game, state, key), "heroDetailed": lent_hero(game, state, key),
             "heroEquipInfoList": worn_by_lent(game, state, key)}
 
@@ -139,7 +159,7 @@ def ranking(game, state, id):
     left = {key: min(best + at * 17, 99) for at, key in enumerate(mates) if status() != FIGHTING or has_won(game, state, key)}
     if id == own_castle(game, state) and state["lost"]:
         left[role(game)["roleKey"]] = max(100 - state["lost"] * 100 // boss_health(game, state), 0)
-    return [{"rolekey": key, "roleName": rivals.rival(game, key)["name"], "rank": rank, "percentageHp": left[key]}
+    return [{"rolekey": key, "roleName": who(game, key).name, "rank": rank, "percentageHp": left[key]}
             for rank, key in enumerate(sorted(left, key=left.get), 1)]
 
 
@@ -179,7 +199,7 @@ def CG_Club_Enter_Battle(game, request):
     state = battle(game)
     yield level_info(game, state)
     yield castles(game, state)
-    first = next((each for each in club.others(game) if each["lv"] > state["level"] + 2), None)
+    first = first_to_beat(game, state["level"])
     yield "GC_Club_Battle_FirstKill", {"clubName": first["clubName"], "clubLordName": first["leadName"]} if first else {}
 
 
@@ -215,7 +235,7 @@ def CG_Club_Help_Hero(game, request):
     check_room(state, request.castleId)
     game.pay(Kind.Silver, 0, table("ClubLevelTemplateVO")[state["level"]].helpCost)
     state["hero"] = dict(max(forms, key=lambda hero: hero["fightPower"]))
-    state["worn"] = rivals.worn(game, state["hero"])
+    state["worn"] = outfits.worn(game, state["hero"])
     state["places"][str(own)] = request.castleId
     yield "GC_Club_Help_Hero", {"clubHeroHelpInfo": lent(game, state, own)}
     yield castles(game, state)
@@ -258,13 +278,17 @@ def may_still_fight(game, state):
     return own_castle(game, state) > NOWHERE and not state["beaten"]
 
 
+def fights(game, state):
+    """Those of this battle."""
+    return Tries(game, state, lambda number: settings().clubBattleCost)
+
+
 @rule
 def CG_Club_BuyChallenge_Info(game, request):
     state = battle(game)
     if state["fights"] or request.castleId != own_castle(game, state) or not may_still_fight(game, state):
         raise Refused()
-    game.pay(Kind.Diamond, 0, settings().clubBattleCost)
-    state["fights"] = 1
+    fights(game, state).buy()
     yield "GC_Club_BuyChallenge_Info", {"castleId": request.castleId, "challenge": 1}
 
 
@@ -321,7 +345,7 @@ def end_waves(game, request):
     if state.pop("running", None) != wave:
         raise Refused()
     level, rewards = table("ClubLevelTemplateVO")[state["level"]], []
-    state["fights"] -= 1  # whoever has only looked at the castle keeps it
+    fights(game, state).use()  # whoever has only looked at the castle keeps it
     if request.ep > 0:
         state["done"] = 1
         rewards = game.give_all(level.winRewards)
@@ -343,18 +367,19 @@ def fight_boss(game, state, here):
     row, level = table("ClubBattleTemplateVO")[here], table("ClubLevelTemplateVO")[state["level"]]
     team = [lent_hero(game, state, each["key"]) for each in sorted(state["team"], key=lambda each: each["coordId"])]
     team = [hero | {"key": at} for at, hero in enumerate(cheered(state, team), 1)]
-    look = {"image": table("HeroTemplateVO")[row.PVPBossID].piture, "lv": role(game)["lv"]}
+    face = table("HeroTemplateVO")[row.PVPBossID].piture
     most = boss_health(game, state)
-    fought, hurt = fight_giant(game, team, row.PVPBossID, (most - state["lost"], most), look)
-    state["fights"] -= 1
+    fought, hurt = fight_giant(game, team, row.PVPBossID, (most - state["lost"], most), face, role(game)["lv"])
+    fights(game, state).use()
     state["lost"] += hurt
     rewards = [game.give(Kind.ClubContribute, 0, 10)]
     if state["lost"] >= most:
         state["beaten"] = 1
+        if not first_to_beat(game, state["level"]):
+            levels(game).setdefault("first", []).append(state["level"])
         rewards += game.give_all(level.passRewards)
-        known, following = levels(game), table("ClubLevelTemplateVO").get(state["level"] + 1)
-        if following and following.openLevel <= club.own(game)["lv"]:
-            known["open"] = max(known["open"], following.levelID)
+        known = levels(game)
+        known["beaten"] = max(known.get("beaten", 0), state["level"])
     yield castles(game, state)
     yield "GC_Grab_Result", {"status": WON, "rewardsList": [{"rewardDataList": summed(rewards)}]}
     yield "GC_PVP_Battle", fought

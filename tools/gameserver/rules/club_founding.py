@@ -4,8 +4,9 @@ import random
 from kit import *
 from rules import mail
 from rules.club import *
+from rules.people import population, strangers
+from rules.people.clubs import CLUB_NAMES
 from rules.role import role
-from rules.shared import rivals
 
 JOINED, APPLIED = 1, 2  # what has become of a wish to join
 NAME_TAKEN, APPLIED_BEFORE, HAS_A_CLUB = -1210, -1216, -9024  # rows of the error table
@@ -25,7 +26,7 @@ def CG_Enter_Club(game, request):
 
 @rule
 def CG_Get_Club_List(game, request):
-    yield "GC_Club_List_Info", {"serverIds": [rivals.own_server(game)], "clubList": shown_clubs(game, others(game)),
+    yield "GC_Club_List_Info", {"serverIds": [population.own_server(game)], "clubList": shown_clubs(game, others(game)),
                                 "clubServerPartList": [{"clubNumDown": 1, "clubNumTop": SERVERS}]}
 
 
@@ -39,7 +40,8 @@ def CG_Search_Club(game, request):
 def CG_Show_Club_Info(game, request):
     club = own(game) if request.id == role(game)["clubId"] else other(game, request.id)
     place = next(entry["rank"] for entry in ranking(game) if entry["id"] == club["id"])
-    yield "GC_Show_Club_Info", {"notice": greeting(club), "rank": place} | {
+    notice = game.translated(own(game, "noticeInfo")["affiche"]) if request.id == role(game)["clubId"] else greeting(club)
+    yield "GC_Show_Club_Info", {"notice": notice, "rank": place} | {
         name: club[name] for name in ("id", "leadName", "clubName", "clubFlag", "memberNum", "maxMemberNum")}
 
 
@@ -47,7 +49,7 @@ def CG_Show_Club_Info(game, request):
 def CG_ReFresh_Club_Name(game, request):
     tried = game.state("clubs")["tried"] = game.state("clubs").get("tried", 0) + 1
     chance = random.Random(tried)
-    first, last = chance.choice(rivals.FIRST_NAMES), chance.choice(("Guild", "Watch", "Circle", "Lanterns"))
+    first, last = chance.choice(strangers.FIRST_NAMES), chance.choice(("Guild", "Watch", "Circle", "Lanterns"))
     yield "GC_ReFresh_Club_Name", {"clubName": f"{first} {last}", "clubFlag": first[0] + last[0]}
 
 
@@ -66,7 +68,7 @@ def CG_Create_Club(game, request):
     state["founded"] = state.get("founded", 0) + 1
     # The form that asks for an abbreviation sends the notice in the place of the flag.
     notice = request.clubFlag if request.clubAbbreviation else ""
-    club = {"id": (FIRST_FOUNDED + state["founded"]) * ID_STEP + rivals.own_server(game), "rank": len(rivals.CLUBS) + 1,
+    club = {"id": (FIRST_FOUNDED + state["founded"]) * ID_STEP + population.own_server(game), "rank": len(CLUB_NAMES) + 1,
             "clubName": request.clumName,
             "clubFlag": request.clumName[:2].upper() if request.clubAbbreviation else request.clubFlag, "lv": 1,
             "clubAbbreviation": request.clubAbbreviation, "clubIcon": request.clubIcon, "leadLastLoginTime": now(), "clubLimitJoinBean": {

@@ -6,9 +6,10 @@ from kit import *
 from rules import club, club_dungeon, club_members, mail
 from rules.charge import purchase
 from rules.friends import was_here
+from rules.people import contests, who
 from rules.role import role
-from rules.shared import rivals
 
+PACKETS_FUNCTION = 5  # of a club
 SENDERS, PICKERS = 1, 2  # the rankings
 # Some members have picked before the player looks, and not the same number from each packet.
 CLUB_KINDS = {1: 3, 2: 4, 3: 9}  # from those that the club itself gives, by their feeType
@@ -64,15 +65,16 @@ def tell_of_others(game, life):
             share = random.Random(f"{day} {key} {model} {values}").random()
             moment = begin + int(share * min(now() - begin, DAY))  # what is counted today has been given by now
             was_here(game, key, moment)
-            entries.append(club.log_entry(moment, model, rivals.rival(game, key)["name"], *values))
+            entries.append(club.log_entry(moment, model, who(game, key).name, *values))
         for each in life["members"]:
             left = 0 if each["uid"] == role(game)["roleKey"] else club.given_on(game, each, day)
             for offer in sorted(table("OfferTemplateVO").rows, key=lambda row: -row.ownOffer):
                 if offer.ownOffer <= left:
                     left -= offer.ownOffer
                     tell(each["uid"], club.CONTRIBUTED, offer.nameID)
-        for key, _ in senders(game, day):
-            tell(key, club.PACKET)
+        if club.own(game)["lv"] >= table("ClubFunctionTemplateVO")[PACKETS_FUNCTION].openLv:
+            for key, _ in senders(game, day):
+                tell(key, club.PACKET)
     life["told"] = today
     club.add_to_log(game, entries)
     return bool(entries)
@@ -225,11 +227,11 @@ def has_picked(game, packet):
 
 def shown_packet(game, packet):
     if packet["sender"]:
-        return {"giftKey": packet["key"], "giftId": packet["id"], "giftRoleName": rivals.rival(game, packet["sender"])["name"],
+        return {"giftKey": packet["key"], "giftId": packet["id"], "giftRoleName": who(game, packet["sender"]).name,
                 "useNum": len(packet["taken"]), "isGet": has_picked(game, packet)}
     best = max(packet["taken"], key=lambda taken: taken[1], default=None)
     return {"giftKey": packet["key"], "giftId": packet["id"], "useNum": len(packet["taken"]), "isGet": has_picked(game, packet),
-            "MaxRoleName": rivals.rival(game, best[0])["name"] if best else ""}
+            "MaxRoleName": who(game, best[0]).name if best else ""}
 
 
 def push_packet(game, packet, operation):
@@ -298,7 +300,7 @@ def CG_GetClubGift(game, request):
     if row.feeRewardType == Kind.Diamond:
         count_gems(game, PICKERS, count)
     push_packet(game, packet, CHANGED)
-    giver = rivals.rival(game, packet["sender"])["name"] if packet["sender"] else club.own(game)["clubName"]
+    giver = who(game, packet["sender"]).name if packet["sender"] else club.own(game)["clubName"]
     pick = {"giftRoleName": giver, "itemType": row.feeRewardType, "itemId": row.feeRewardID, "itemCount": count}
     state["picks"] = state["picks"][1 - general().feeMsgNum:] + [pick]
     game.push("GC_Update_MyGetClubGift", {"clubGiftInfoList": pick})
@@ -310,7 +312,7 @@ def CG_Show_GiftRewardInfo(game, request):
     packet = find_packet(game, request.giftKey)
     row = table("ClubFeeTemplateVO")[packet["id"]]
     yield "GC_Show_GiftRewardInfo", {"clubGiftRewardList": [
-        rivals.shown(game, key, "ClubGiftRewardBean", itemType=row.feeRewardType, itemId=row.feeRewardID, itemNum=count)
+        who(game, key).shown("ClubGiftRewardBean", itemType=row.feeRewardType, itemId=row.feeRewardID, itemNum=count)
         for key, count in packet["taken"]]}
 
 
@@ -326,13 +328,13 @@ def CG_Show_RoleSendGiftRank(game, request):
     gems = {each["uid"]: each.get("gems", {}).get(str(request.rankType), 0) if each["uid"] == me else each["total"] // part
             for each in club.life(game)["members"]}
     yield "GC_Show_RoleSendGiftRank", {"rankType": request.rankType,
-                                       "clubGiftRankList": rivals.ranking(game, "ClubGiftRankBean", gems, "diamondNum")}
+                                       "clubGiftRankList": contests.ranking(game, "ClubGiftRankBean", gems, "diamondNum")}
 
 
 # Gift bags, which purchases of the members bring.
 
 def bag(game, giver, template):
-    return {"keyId": game.new_key(), "uid": rivals.member_id(game, giver), "name": rivals.rival(game, giver)["name"],
+    return {"keyId": game.new_key(), "uid": who(game, giver).member_id, "name": who(game, giver).name,
             "startTime": now(), "endTime": now() + until_day(this_day() + 1), "templateId": template}
 
 
@@ -392,6 +394,7 @@ def CG_Get_ResetGiftAward(game, request):
         raise Refused()
     state["waiting"].remove(bag)
     found = game.give(*inside(bag))
-    state["opened"].append(bag | {"name": f"{bag['name']}|{role(game)['name']}", "receiveTime": now(), "rewardDataList": [found]})
+    names = "|".join(each.replace("|", "") for each in (bag["name"], role(game)["name"]))
+    state["opened"].append(bag | {"name": names, "receiveTime": now(), "rewardDataList": [found]})
     yield "GC_Get_ResetGiftAward", {"removeKeyId": bag["keyId"]}
     yield "GC_Sys_Reward", {"rewardList": [found]}

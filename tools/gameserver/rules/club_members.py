@@ -6,8 +6,8 @@ from kit import *
 from rules import mail
 from rules.club import *
 from rules.friends import HERE
+from rules.people import who
 from rules.role import role
-from rules.shared import rivals
 
 LEADER_IS_HERE, NO_POST_LEFT = -1288, -9022  # rows of the error table
 APPLICANT_DOT, POST_DOT = 54, 49
@@ -15,9 +15,9 @@ ELSEWHERE = 1 / 6  # of those who apply have joined another club before they are
 
 
 def shown_member(game, each):
-    age, given = seen_ago(game, each), given_on(game, each, this_day())
-    return rivals.shown(game, each["uid"], "ClubMemberInfoBean", uid=rivals.member_id(game, each["uid"]), title=each["title"],
-                        totalContribute=given_by(game, each), todayContribute=given, yestContribute=given_on(game, each, this_day() - 1),
+    person, age = who(game, each["uid"]), seen_ago(game, each)
+    return person.shown("ClubMemberInfoBean", uid=person.member_id, title=each["title"], totalContribute=given_by(game, each),
+                        todayContribute=given_on(game, each, this_day()), yestContribute=given_on(game, each, this_day() - 1),
                         isOnline=int(age < HERE), lastLoginTime=age, isThisServer=1)
 
 
@@ -31,13 +31,13 @@ def CG_Get_Club_Member_Info(game, request):
 @rule
 def CG_Get_Apply_Info(game, request):
     look_for_visitors(game)
-    yield "GC_Get_Apply_Info", {"applyMemberList": [rivals.shown(game, key, "ApplyMemberInfoBean", uid=applicant_id(game, key))
+    yield "GC_Get_Apply_Info", {"applyMemberList": [who(game, key).shown("ApplyMemberInfoBean", uid=applicant_id(game, key))
                                                     for key in life(game)["applicants"]]}
 
 
 def applicant_id(game, key):
     """The client reads the server from its end."""
-    return key // ID_STEP * ID_STEP + rivals.rival(game, key)["serverId"]
+    return key // ID_STEP * ID_STEP + who(game, key).server
 
 
 def applicants(game, ids):
@@ -81,23 +81,23 @@ def CG_Evict_Club(game, request):
         raise Refused()
     life(game)["members"].remove(expelled)
     life(game).setdefault("refused", []).append(request.uid)
-    log(game, EXPELLED, rivals.rival(game, request.uid)["name"])
+    log(game, EXPELLED, who(game, request.uid).name)
     changed(game)
     yield "GC_Evict_Club", {"uid": request.uid}
 
 
 def lead(game, key):
     """The leader before becomes a member. A leader needs what a founder needs."""
-    founder, who = table("ClubGeneralTemplateVO").rows[0], rivals.rival(game, key)
-    vip = role(game)["vipLv"] if key == role(game)["roleKey"] else who["vip"]
-    if who["lv"] < founder.createLv and vip < founder.createVip:
+    founder, person = table("ClubGeneralTemplateVO").rows[0], who(game, key)
+    vip = role(game)["vipLv"] if key == role(game)["roleKey"] else person.vip
+    if person.level < founder.createLv and vip < founder.createVip:
         raise Refused()
     for each in life(game)["members"]:
         if each["title"] == LEADER:
             set_title(game, each["uid"], MEMBER)
     set_title(game, key, LEADER)
     rise(game)
-    log(game, NEW_LEADER, rivals.rival(game, key)["name"])
+    log(game, NEW_LEADER, who(game, key).name)
     changed(game)
 
 
@@ -133,7 +133,7 @@ def CG_Appoint_ViceLead(game, request):
     if vice_leaders >= level_row(own(game)["lv"]).job2Num:
         raise Refused(NO_POST_LEFT)
     set_title(game, request.uid, VICE_LEADER)
-    log(game, PROMOTED, rivals.rival(game, request.uid)["name"])
+    log(game, PROMOTED, who(game, request.uid).name)
     yield "GC_Appoint_ViceLead"
 
 
@@ -143,7 +143,7 @@ def CG_Cancle_ViceLead(game, request):
     if member(game, request.uid)["title"] != VICE_LEADER:
         raise Refused()
     set_title(game, request.uid, MEMBER)
-    log(game, DEMOTED, rivals.rival(game, request.uid)["name"])
+    log(game, DEMOTED, who(game, request.uid).name)
     yield "GC_Cancle_ViceLead"
 
 

@@ -7,8 +7,10 @@ from rules import club, club_boss, club_members, mail
 from rules.formation import team
 from rules.friends import was_here
 from rules.functions import is_open
+from rules.people import line_ups, matches, replays, who
+from rules.people.clubs import CLUB_NAMES
+from rules.people.records import Membership
 from rules.role import role
-from rules.shared import matches, replays, rivals
 
 OPENED, FINISHED = 2, 3  # the status of the war
 PREPARING, FIGHTING, ACCOUNTING = 1, 2, 3  # the phases of a round
@@ -50,10 +52,11 @@ def standing(game):
 
 
 def begin_war(game, state, stage, cycle):
-    own, last = club.own(game)["id"], state.get("champion", rivals.CLUBS[cycle % len(rivals.CLUBS)])
+    own, last = club.own(game)["id"], state.get("champion", CLUB_NAMES[cycle % len(CLUB_NAMES)])
+    stars = stars_won(state) if state.get("club") == own else {}
     state.clear()
     state.update(cycle=cycle, begun=begins(stage, cycle), club=own, last=last, joined=first_round(game, stage, cycle), rounds=[],
-                 attacks=[], used={}, ready=0)
+                 attacks=[], used={}, ready=0, stars=stars)
     others = [each["id"] for each in club.others(game)]
     begin_round(game, state, [own, *random.Random(f"{cycle} {own}").sample(others, CLUBS - 1)])
 
@@ -114,13 +117,15 @@ def club_with(game, id):
 
 
 def members(game, id):
-    if id == club.own(game)["id"]:
-        return [each["uid"] for each in club.life(game)["members"]][:MOST_MEMBERS]
-    return club.keys_in(game, id // club.ID_STEP - 1)[:MOST_MEMBERS]
+    """Those who fight for a club. The player does, however many came before him."""
+    if id != club.own(game)["id"]:
+        return club.keys_in(game, id // club.ID_STEP - 1)[:MOST_MEMBERS]
+    own, keys = role(game)["roleKey"], [each["uid"] for each in club.life(game)["members"]]
+    return keys[:MOST_MEMBERS] if own in keys[:MOST_MEMBERS] else [*keys[:MOST_MEMBERS - 1], own]
 
 
 def line_up(game, key):
-    return team(game) if key == role(game)["roleKey"] else rivals.line_up(game, key)
+    return team(game) if key == role(game)["roleKey"] else who(game, key).team
 
 
 def stars_for(fought):
@@ -159,7 +164,7 @@ def attack_on(game, state, round):
 
 
 def attack(game, state, round, id, key):
-    pair, own = pair_of(state, round, id), rivals.power(line_up(game, key))
+    pair, own = pair_of(state, round, id), line_ups.power(line_up(game, key))
     open_cities = [each for each in members(game, next(each for each in pair if each != id)) if lost(state, round, each) < STARS]
     if not open_cities:
         return
@@ -167,7 +172,7 @@ def attack(game, state, round, id, key):
                for each in attacks(state, round, pair) if each["left"] != role(game)["roleKey"])
     dares = (lead >= -1) == (id == pair[0])  # one star less is even, since the first club wins a draw
     aim = own * (BOLD if dares else SAFE) // WHOLE
-    target = min(open_cities, key=lambda each: abs(rivals.power(line_up(game, each)) - aim))
+    target = min(open_cities, key=lambda each: abs(line_ups.power(line_up(game, each)) - aim))
     number = matches.begin(game, key, target, team(game), beaten=beaten(line_up(game, target), lost(state, round, target)))
     note_attack(state, round, id, key, target, number, matches.watched(game, number), game.moment)
 
@@ -184,6 +189,15 @@ def attacks(state, round, clubs=()):
     """That have happened, the latest first: all, or those of these clubs."""
     seen = [each for each in state["attacks"] if each["round"] == round and each["time"] <= now() and (not clubs or each["club"] in clubs)]
     return sorted(seen, key=lambda each: -each["time"])
+
+
+def stars_won(state):
+    """By each member of the player's club in all rounds of this war, or until somebody has won one, in those of the last."""
+    won = {}
+    for each in state.get("attacks", []):
+        if each["club"] == state["club"] and each["time"] <= now() and each["star"]:
+            won[str(each["left"])] = won.get(str(each["left"]), 0) + each["star"]
+    return won or state.get("stars", {})
 
 
 def lost(state, round, key):
@@ -243,7 +257,7 @@ def info(game):
             {"clubId": id, "clubName": club_with(game, id)["clubName"], "clubFlag": club_with(game, id)["clubFlag"],
              "lv": club_with(game, id)["lv"], "fightNum": sum(each["club"] == id for each in fought), "memberNum": len(members(game, id)),
              "star": taken_by(game, state, round, id)} for id in pair],
-        "killHeroCount": [{"name": rivals.rival(game, key)["name"], "killHeroCount": count} for key, count in killers.items() if count]}
+        "killHeroCount": [{"name": who(game, key).name, "killHeroCount": count} for key, count in killers.items() if count]}
 
 
 @at_login
@@ -287,13 +301,13 @@ def CG_Club_Fight_Member_Info(game, request):
     state, round, _ = standing(game)
     id = club_of(game, request.clubId)
     yield "GC_Club_Fight_Member_Info", {"ClubMemberInfo": [
-        rivals.shown(game, key, "ClubFightMemberInfo", clubId=id, position=at, star=lost(state, round, key))
+        who(game, key).shown("ClubFightMemberInfo", clubId=id, position=at, star=lost(state, round, key))
         for at, key in enumerate(members(game, id), 1)]}
 
 
 def pet_of(game, key):
     """The id of the one that defends a member's city with his heroes."""
-    return rivals.pet(game, key).get("petId", 0)
+    return who(game, key).pet.get("petId", 0)
 
 
 def beaten(heroes, stars):
@@ -312,16 +326,17 @@ def defenders(game, key, stars):
 def CG_Club_Fight_Member_Detail_Info(game, request):
     id = club_of(game, request.clubId)
     yield "GC_Club_Fight_Member_Detail_Info", {"ClubMemberInfo": [
-        rivals.shown(game, key, "ClubFightMemberDetailInfo", cludId=id, position=at, petId=pet_of(game, key),
-                      heroList=defenders(game, key, 0))
+        who(game, key).shown("ClubFightMemberDetailInfo", cludId=id, position=at, petId=pet_of(game, key),
+                             heroList=defenders(game, key, 0))
         for at, key in enumerate(members(game, id), 1)]}
 
 
 def shown_attack(game, each):
-    left, right = (rivals.with_team(rivals.rival(game, each[side]), line_up(game, each[side])) for side in ("left", "right"))
-    return {"cludId": each["club"], "uid": left["key"], "name": left["name"], "lv": left["lv"], "vipLv": left["vip"],
-            "fightPower": left["fightPower"], "uuid": right["key"], "uName": right["name"], "uVipLv": right["vip"], "uLv": right["lv"],
-            "UFightPower": right["fightPower"], "star": each["star"], "result": int(each["won"]), "time": each["time"],
+    left, right = who(game, each["left"]), who(game, each["right"])
+    left.team, right.team = line_up(game, left.key), line_up(game, right.key)
+    return {"cludId": each["club"], "uid": left.key, "name": left.name, "lv": left.level, "vipLv": left.vip,
+            "fightPower": left.power, "uuid": right.key, "uName": right.name, "uVipLv": right.vip, "uLv": right.level,
+            "UFightPower": right.power, "star": each["star"], "result": int(each["won"]), "time": each["time"],
             "reportId": each["id"]}
 
 
@@ -407,12 +422,9 @@ def attack_again(game, id):
 
 @rule
 def CG_Club_Fight_Member_Star_Info(game, request):
-    state, round, _ = standing(game)
-    won = {}
-    for each in attacks(state, round):
-        won[each["left"]] = won.get(each["left"], 0) + each["star"]
+    won = stars_won(standing(game)[0])
     yield "GC_Club_Fight_Member_Star_Info", {"clubMemberList": [
-        club_members.shown_member(game, each) | {"clubFightStar": won.get(each["uid"], 0)} for each in club.life(game)["members"]]}
+        club_members.shown_member(game, each) | {"clubFightStar": won.get(str(each["uid"]), 0)} for each in club.life(game)["members"]]}
 
 
 def merit(id, week):
@@ -430,5 +442,5 @@ def CG_Show_Week_Contribute_Rank(game, request):
     clubs.sort(key=lambda entry: -entry[0])
     yield "GC_Show_Week_Contribute_Rank", {"rankType": request.rankType, "contribute": mine, "rankList": [
         {"clubId": each["id"], "clubRank": rank, "contribute": merit, "clubLevel": each["lv"], "clubName": each["clubName"],
-         "leaderName": each["leadName"], "vipLevel": each["leadVip"], **{name: each[name] for name in rivals.MEMBERSHIP}}
+         "leaderName": each["leadName"], "vipLevel": each["leadVip"], **{name: each[name] for name in Membership._fields}}
         for rank, (merit, each) in enumerate(clubs, 1)]}

@@ -4,8 +4,8 @@ import random
 from kit import *
 from rules import formation, mail, rankings
 from rules.functions import is_open
+from rules.people import contests, line_ups, opponents, replays, who
 from rules.role import role
-from rules.shared import replays, rivals
 
 FUNCTION, DOT = 93, 219
 REPORT = "tournament"  # its reports are watched with the plain result
@@ -61,8 +61,8 @@ def signing(game, stage):
 def field(game):
     """The strongest of those who each bring other heroes."""
     teams = {}
-    for key in rivals.near(game, 4 * AUDITIONS, at_home=True):
-        teams.setdefault(tuple(hero["heroId"] for hero in rivals.line_up(game, key)), key)
+    for key in opponents.near(game, 4 * AUDITIONS, at_home=True):
+        teams.setdefault(tuple(hero["heroId"] for hero in who(game, key).team), key)
     return list(teams.values())[:2 * AUDITIONS]
 
 
@@ -82,7 +82,7 @@ def match(stage, round, group, players):
 
 def fighters(game, key, boons):
     """A boon or bane changes what the heroes can do."""
-    team = formation.team(game) if key == own_key(game) else rivals.line_up(game, key, game.moment)
+    team = formation.team(game) if key == own_key(game) else who(game, key, game.moment).team
     row = table("CompetitionBuffTemplateVO").get(boons.get(str(key), 0))
     if not row:
         return team
@@ -196,7 +196,7 @@ def resting(game, stage):
     elif state["bets"] and champion == own_key(game):
         mail.send(game, "Competition_Mail_BetLost", "Competition_Mail_BetLostToYou", [])
     elif state["bets"]:
-        mail.send(game, "Competition_Mail_BetLost", "Competition_Mail_BetLostText", [], rivals.rival(game, champion)["name"])
+        mail.send(game, "Competition_Mail_BetLost", "Competition_Mail_BetLostText", [], who(game, champion).name)
     if state["own"]:
         mail.send_prize(game, "Competition_Mail_Place", "Competition_Mail_PlaceText", table("CompetitionRankRewardTemplateVO").rows,
                         rankings.place(game, RANKING), of_day=("tournament", day_of(stage.start)))
@@ -245,10 +245,9 @@ def phase(game):
 
 
 def contestant(game, key, **more):
-    boon = known(game)["boons"].get(str(key), 0)
-    pet = rivals.pet(game, key)
-    return rivals.shown(game, key, "ContestRoleInfo", buffId=boon, petId=pet.get("petId", 0),
-                        petFashionDressId=pet.get("dressId", 0), **more)
+    boon, person = known(game)["boons"].get(str(key), 0), who(game, key)
+    return person.shown("ContestRoleInfo", buffId=boon, petId=person.pet.get("petId", 0),
+                        petFashionDressId=person.pet.get("dressId", 0), **more)
 
 
 def shown(game, match, is_past=False):
@@ -291,7 +290,7 @@ def best_three(state):
 
 
 def applause(state, key, place):
-    return rivals.applause(key, place, state["last"]["finals"][-1]["report"], 120) + (state["liked"] == key)
+    return contests.applause(key, place, state["last"]["finals"][-1]["report"], 120) + (state["liked"] == key)
 
 
 def own_bets(state):
@@ -362,7 +361,7 @@ def CG_Get_ContestReward(game, request):
 def backers(game):
     """How many others bet on each of the best eight: the more, the stronger he is."""
     best, chance = known(game)["best"], random.Random(tournament.now(game).cycle)
-    weakest_first = sorted(best, key=lambda key: rivals.power(fighters(game, key, {})))
+    weakest_first = sorted(best, key=lambda key: line_ups.power(fighters(game, key, {})))
     return {key: 5 * place + chance.randrange(5) for place, key in enumerate(weakest_first, 1)}
 
 
@@ -434,7 +433,7 @@ def GC_TopOne_Info(game):
     if "last" in game.state("competition"):
         state = known(game)  # it may have gone on while he was away
         state["told"] = state["last"]["finals"][-1]["winner"]
-        yield {"topOne": rivals.rival(game, state["told"])["name"]}
+        yield {"topOne": who(game, state["told"]).name}
 
 
 @after("*")

@@ -4,8 +4,9 @@ import random
 from kit import *
 from rules import activities, chat, club, functions, heroes, mail
 from rules.formation import move_in
+from rules.people import line_ups, opponents, population, replays, who
+from rules.people.clubs import CLUB_NAMES, short_name
 from rules.role import role
-from rules.shared import replays, rivals
 
 WAR, FUNCTION = 484, 243  # the type of its activity
 WON = 76  # the status of a won fight
@@ -81,14 +82,14 @@ def opens(game, land):
 
 def clubs(game):
     """Those that fight in this war."""
-    return {*rivals.CLUBS[:4], own_club(game)["clubName"]} - {""}
+    return {*CLUB_NAMES[:4], own_club(game)["clubName"]} - {""}
 
 
 def enemies(game):
     """Players who can be beaten, as many of each club, the strongest first."""
     names = sorted(clubs(game))
-    found = [key for name in names for key in rivals.near(game, ENEMIES // len(names), clubs=[name])]
-    return sorted(found, key=lambda key: -rivals.power_of(game, key))
+    found = [key for name in names for key in opponents.near(game, ENEMIES // len(names), of_clubs=[name])]
+    return sorted(found, key=lambda key: -who(game, key).power)
 
 
 def war(game):
@@ -220,13 +221,13 @@ def own_club(game):
 def server_of(game, name):
     """The one in which the club's id ends. Whoever has none fights for his own."""
     if not name:
-        return rivals.own_server(game)
+        return population.own_server(game)
     own = own_club(game)
-    return own["id"] % club.ID_STEP if name == own["clubName"] else club.server_of(rivals.CLUBS.index(name))
+    return own["id"] % club.ID_STEP if name == own["clubName"] else club.server_of(CLUB_NAMES.index(name))
 
 
 def club_of(game, key):
-    return rivals.rival(game, key)["clubName"]
+    return who(game, key).club
 
 
 def shown_fort(game, state, land, fort):
@@ -234,26 +235,26 @@ def shown_fort(game, state, land, fort):
     fields = {"manorId": land, "fortId": fort, "morale": morale(state, land, fort), "pebbleNum": supplies, "boxNum": boxes}
     if not key:
         return fields | {"pebbleNum": 0, "boxNum": 0}
-    own, club = own_fort(state, land, fort), club_of(game, key)
-    team = garrison(game, own) if own else rivals.line_up(game, key)
-    return rivals.named(game, "CrossMineFortData", rivals.with_team(rivals.rival(game, key), team)) | fields | {
-        "uniqueHumanId": rivals.member_id(game, key), "clubName": club, "clubAbbreviation": rivals.short_name(game, club),
-        "serverId": server_of(game, club),
-        "isMyClub": int(club == own_club(game)["clubName"]), "occupyTime": own["since"] if own else now() - HOUR * 9,
+    own, person = own_fort(state, land, fort), who(game, key)
+    if own:
+        person.team = garrison(game, own)
+    return person.shown("CrossMineFortData", uniqueHumanId=person.member_id) | fields | {
+        "clubAbbreviation": short_name(game, person.club), "serverId": server_of(game, person.club),
+        "isMyClub": int(person.club == own_club(game)["clubName"]), "occupyTime": own["since"] if own else now() - HOUR * 9,
         "lastFetchTime": own["fetched"] if own else 0,
         "probeTime": state["searched"].get(f"{land}/{fort}", 0), "stickState": int(has_shield(game, state, key))}
 
 
 def manor(game, land):
-    """A land, with the club that holds most of its forts."""
+    """A land, with the club that holds most of its forts. Nobody holds one that isn't open yet."""
     state = war(game)
     held = [club_of(game, key) for key in (holder(game, state, land.id, fort) for fort in forts(land)) if key]
     best = max(sorted({*held} - {""}), key=held.count, default="")
     share = held.count(best) / len(forts(land))
-    if not best or share < 1 / 4:
+    if not best or share < 1 / 4 or now() < opens(game, land):
         return {"manorId": land.id, "peopleCount": len(held), "isMyClub": 0}
     return {"manorId": land.id, "peopleCount": len(held), "manorStage": OWNED if share >= 1 / 2 else CONTESTED, "clubName": best,
-            "clubAbbreviation": rivals.short_name(game, best), "isMyClub": int(best == own_club(game)["clubName"]),
+            "clubAbbreviation": short_name(game, best), "isMyClub": int(best == own_club(game)["clubName"]),
             "clubServerId": server_of(game, best)}
 
 
@@ -370,7 +371,7 @@ def fight_each_other(game, state, homes, moment):
         if own_fort(state, land, fort) or not rivals_there:
             continue
         rival, won = lot.choice(rivals_there), lot.random() < LUCK
-        state["morale"][name] = left = max(morale(state, land, fort) - lost_morale(won, rivals.team_size(rivals.rival(game, key)["lv"])), 0)
+        state["morale"][name] = left = max(morale(state, land, fort) - lost_morale(won, line_ups.size_at(who(game, key).level)), 0)
         if not left:
             pass_to(game, state, land, fort, rival, moment, homes[key])
 
@@ -387,8 +388,8 @@ def assault(game, state, own, rival, moment):
     report["supplies"], report["boxes"] = loot(game, state, own["land"], own["fort"], moment)
     state["lost"] = state["unread"] = 1
     taken = [reward(Kind.CrossAllianceRes, 0, report["supplies"])]
-    note(state, DRIVEN_OUT, own["land"], taken, rivals.rival(game, rival)["name"], moment)
-    mail.send(game, "function_alliance_war", "Alliance_MailLost", [], rivals.rival(game, rival)["name"],
+    note(state, DRIVEN_OUT, own["land"], taken, who(game, rival).name, moment)
+    mail.send(game, "function_alliance_war", "Alliance_MailLost", [], who(game, rival).name,
               mail.Key(table("crossAllianceCompetPTemplateVO")[own["land"]].cityName), f"{report['supplies']:,}")
     leave(game, state, own)
     pass_to(game, state, own["land"], own["fort"], rival, moment, own_club(game)["clubName"])
@@ -399,7 +400,7 @@ def in_spirits(game, state, land, fort, defenders):
     spirit = morale(state, land, fort)
     lowered = next(row.reducedStrength for row in table("crossAllianceMoraleTemplateVO").rows if row.moraleLower <= spirit <= row.moraleTop)
     behind_shield = not own_fort(state, land, fort) and has_shield(game, state, holder(game, state, land, fort))
-    return rivals.weakened(defenders, lowered - settings().holdFastMoraleReduce * behind_shield)
+    return line_ups.weakened(defenders, lowered - settings().holdFastMoraleReduce * behind_shield)
 
 
 def lost_morale(won, defenders):
@@ -426,9 +427,11 @@ def loot(game, state, land, fort, moment=None):
 
 def shown_report(game, report):
     attacked = report["kind"] == ATTACK
-    return rivals.shown(
-        game, report["rival"], "CrossMineReportData", "enemy", combatBackKey=str(report["id"]), battleTime=report["time"],
+    person = who(game, report["rival"])
+    return person.shown(
+        "CrossMineReportData", "enemy", combatBackKey=str(report["id"]), battleTime=report["time"],
         reportType=report["kind"], isWin=int(report["won"] == attacked), isHold=int((report["morale"] == 0) == attacked),
         nowMorale=report["morale"], lossMorale=report["loss"], lootBoxNum=report["boxes"],
-        enemyClubAbbreviation=rivals.short_name(game, club_of(game, report["rival"])),
+        enemyClubAbbreviation=short_name(game, person.club),
+        enemyServerName=population.SERVERS[server_of(game, person.club)][0],  # for which he fights, as on the map
         lootRewardList=[reward(Kind.CrossAllianceRes, 0, report["supplies"])])

@@ -3,7 +3,7 @@ from kit import *
 from rules import formation
 from rules.cross_alliance import *
 from rules.cross_alliance_tasks import *
-from rules.shared import replays, rivals
+from rules.people import replays, who
 from rules.tasks import fought
 
 COLLECTED_THERE = 54  # the type of the push with what a fort has brought
@@ -134,7 +134,7 @@ def CG_CrossMine_Occupy_Fort(game, request):
 
 
 def attack(game, state, land, fort, rival, team):
-    defenders, searched = rivals.line_up(game, rival), state["searched"].get(f"{land}/{fort}", 0)
+    defenders, searched = who(game, rival).team, state["searched"].get(f"{land}/{fort}", 0)
     report = replays.challenge(game, rival, WON, team, in_spirits(game, state, land, fort, defenders), kind=ATTACK, rival=rival,
                                supplies=0, boxes=0, hides_power=searched + settings().probeTime < now())
     wear_down(state, land, fort, report, defenders)
@@ -152,7 +152,7 @@ def plunder(game, state, land, fort, report):
     count(game, COLLECT, report["supplies"])
     found = open_boxes(game, state, land, fort, report["boxes"])
     note(state, WON_FROM, land, summed([reward(Kind.CrossAllianceRes, 0, report["supplies"]), *found]),
-         rivals.rival(game, report["rival"])["name"])
+         who(game, report["rival"]).name)
     return found
 
 

@@ -3,9 +3,10 @@ import random
 
 from fights import shown_skin
 from kit import *
+from login_centre import SERVERS
 from rules.cross_alliance import *
+from rules.people import contests, replays, who
 from rules.role import role
-from rules.shared import people, replays, rivals
 
 OWN_CLUB, VICTORIES, SUPPLIES, CLUBS, TERRITORIES = range(1, 6)  # rankings
 MOST_SUPPLIES, MOST_WINS = 9000, 60  # that anybody else has at the end of a war
@@ -28,11 +29,11 @@ def CG_Show_CrossMine_Record(game, request):
 
 
 def ranked(game, scores, field):
-    entries = rivals.ranking(game, "CrossMineRankData", scores, field)
+    entries = contests.ranking(game, "CrossMineRankData", scores, field)
     for entry in entries:
         server = server_of(game, entry["clubName"])
-        entry |= {"clubAbbreviation": rivals.short_name(game, entry["clubName"]), "serverId": server,
-                  "serverName": rivals.SERVERS[server][0]}
+        entry |= {"clubAbbreviation": short_name(game, entry["clubName"]), "serverId": server,
+                  "serverName": SERVERS[server][0]}
     return entries
 
 
@@ -40,9 +41,9 @@ def done(game, topic, best, is_past):
     """What those who hold the forts have done in this war so far, or in the one before. Luck says who does the most."""
     begins, ends = (moment - is_past * sum(season.lengths) for moment in fights(game))
     keys = sorted({*war(game)["rivals"]} - {role(game)["roleKey"]})
-    most = people.falling(best, len(keys))
+    most = contests.falling(best, len(keys))
     random.Random(f"{topic} {begins // HOUR}").shuffle(most)
-    return {key: int(count * people.progress(key, begins, ends)) for key, count in zip(keys, most)}
+    return {key: int(count * contests.progress(key, begins, ends)) for key, count in zip(keys, most)}
 
 
 def gathered(game, is_past=False):
@@ -60,7 +61,7 @@ def club_ranking(game, is_past=False):
             supplies[name] += count
     held, entries = [manor(game, land).get("clubName") for land in lands()], []
     for place, name in enumerate(sorted(supplies, key=supplies.get, reverse=True), 1):
-        entries.append({"rank": place, "clubName": name, "clubAbbreviation": rivals.short_name(game, name),
+        entries.append({"rank": place, "clubName": name, "clubAbbreviation": short_name(game, name),
                         "pebbleNum": supplies[name], "manorNum": held.count(name), "serverId": server_of(game, name),
                         "clubId": own["id"] if name == own["clubName"] else place})
     return entries
@@ -104,7 +105,7 @@ def CG_Show_CrossMine_Rank(game, request):
     yield "GC_Show_CrossMine_Rank", {
         "rankType": request.rankType, "crossMineRankList": places, "myRank": own.get("rank", 0), "myWinNum": state["wins"],
         "myPebbleNum": own.get("pebbleNum", state["supplies"]), "myClubName": club,
-        "myClubAbbreviation": rivals.short_name(game, club)}
+        "myClubAbbreviation": short_name(game, club)}
 
 
 def honours(game, is_past=False):
@@ -115,7 +116,7 @@ def honours(game, is_past=False):
 def CG_CrossMine_Honor(game, request):
     """Of the last war. Before the player's first one, others have fought."""
     rankings = game.state("cross_alliance_last").get("rankings") or honours(game, is_past=True)
-    hero = rivals.line_up(game, rankings[0]["crossMineRankList"][0]["humanId"])[0]
+    hero = who(game, rankings[0]["crossMineRankList"][0]["humanId"]).team[0]
     yield "GC_CrossMine_Honor", {
         "heroCode": hero["heroId"], "skinId": shown_skin(hero),
         "honorClubRewardList": [{"startRank": row.rankingLower, "endRank": row.rankingTop,

@@ -26,6 +26,9 @@ def counting(game, stage):
         supplies, boxes = stored(game, state, own["land"], own["fort"], stage.start)
         gain(state, supplies)
         found += open_boxes(activities.Parcel(game), state, own["land"], own["fort"], boxes)
+    spare = (state["strength"] - settings().strength) // settings().exchangeStrength  # marching orders that have fed nobody
+    if spare > 0:
+        found.append(reward(Kind.NormalItem, settings().specialProps, spare))
     mail.send_left(game, "function_alliance_war", found)
     game.state("cross_alliance_last")["rankings"] = honours(game)
     send_home(game, state)

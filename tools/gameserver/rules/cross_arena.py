@@ -6,10 +6,10 @@ from itertools import groupby
 from clock import until_day
 from fights import shown_skin
 from kit import *
-from rules import activities, formation, heroes, mail
+from rules import activities, formation, heroes, mail, pets
 from rules.functions import is_open, was_open
+from rules.people import contests, line_ups, population, records, replays, who
 from rules.role import role
-from rules.shared import people, replays, rivals
 
 REPORT, OTHERS = "world arena", "world arena of others"  # the marks of its reports
 FUNCTION, ACTIVITY, REWARD_NOTICE, DOT = 232, 471, 49, 76
@@ -49,13 +49,20 @@ def is_fought(game):
     return season.now(game).name == "fighting"
 
 
-activities.PARAMS[ACTIVITY] = lambda game: str(cycle_start(game))
-
-
 def cycle_start(game):
     known(game)
     stage = season.now(game)
     return stage.start if stage.name == "preparing" else stage.start - setting(PREPARATION)
+
+
+def announced(game):
+    """The season's start. The client lets nobody into one that outlasts the activity."""
+    start, activity = cycle_start(game), activities.required(game, ACTIVITY)
+    activity["endTime"] = max(activity["endTime"], start + sum(season.lengths))
+    return str(start)
+
+
+activities.PARAMS[ACTIVITY] = announced
 
 
 @season.begins
@@ -96,15 +103,16 @@ def fighting(game, stage):
 def points_at(game, state, moment, end):
     """Of the others in the season that ends then. They begin with half of the points with which they end."""
     length, kept = setting(FIGHTS_LAST), state.get("rivals")  # of a season that began before its players were those of all servers
-    contest = people.Contest("world arena", end - length, end, ends=ENDS)
-    last = {int(key): points for key, points in kept.items()} if kept else people.have_done(game, contest, people.everybody(game), end)
-    return {key: int(points * (1 + people.progress(key, end - length, end, moment)) / 2) // 5 * 5 for key, points in last.items()}
+    contest = contests.Contest("world arena", end - length, end, ends=ENDS)
+    last = ({int(key): points for key, points in kept.items()} if kept else
+            contests.have_done(game, contest, population.everybody(game), end))
+    return {key: int(points * (1 + contests.progress(key, end - length, end, moment)) / 2) // 5 * 5 for key, points in last.items()}
 
 
 def ranked(game, state, points):
     """Where the player stands among others. Whoever wasn't in a match has no place."""
     own = {role(game)["roleKey"]: state["points"]} if state.get("fought") or state.get("defended") else {}
-    return people.standing(game, points | own, RIVALS)
+    return contests.standing(game, points | own, RIVALS)
 
 
 def others(game):
@@ -119,9 +127,9 @@ def others(game):
 
 def opponents(game, scores):
     """With whom one fights, the weakest first: those of other servers who have about as many points, and power that fits these."""
-    abroad, own = [key for key in scores if not rivals.is_at_home(game, key)], known(game)["points"]
+    abroad, own = [key for key in scores if not population.is_at_home(game, key)], known(game)["points"]
     near = sorted(abroad, key=lambda key: abs(scores[key] - own))[:NEAR]
-    return sorted(near, key=lambda key: rivals.power_of(game, key))[(NEAR - FITTING) // 2:(NEAR + FITTING) // 2]
+    return sorted(near, key=lambda key: who(game, key).power)[(NEAR - FITTING) // 2:(NEAR + FITTING) // 2]
 
 
 def was_fought(stage, ago):
@@ -161,14 +169,14 @@ def CG_Show_CrossArena(game, request):
     state["seen"] = True
     record, scores = "CrossArenaRoleRankBean", others(game)
     if request.rankType != ALL_SERVERS:
-        scores = {key: points for key, points in scores.items() if rivals.is_at_home(game, key)}
+        scores = {key: points for key, points in scores.items() if population.is_at_home(game, key)}
     places, section = ranked(game, state, scores), dan(state["points"]).id
     listed = places.listed | ({own: state["points"]} if places.place else {})
     entries = [entry | {"sectionId": dan(entry["point"]).id, "teamBattle": entry["battleValue"]}
-               for entry in rivals.ranking(game, record, listed, "point")]
+               for entry in contests.ranking(game, record, listed, "point")]
     if places.place > RIVALS:
         entries[-1]["rank"] = places.place
-    shown = rivals.shown(game, own, record, point=state["points"], sectionId=section)
+    shown = who(game, own).shown(record, point=state["points"], sectionId=section)
     news, moved = state.pop("news", None), state.pop("untold", 0)
     if news:
         yield "GC_Sys_Reward", {"type": REWARD_NOTICE, "rewardList": game.give_all(news["rewards"])}
@@ -193,19 +201,19 @@ def CG_CrossArena_Battle(game, request):
 
 
 def own_teams(game, types):
-    """Whoever has fallen into a lower dan comes with fewer heroes."""
+    """In a lower dan fewer places of a team are open, and whoever stands on another one stays at home."""
     size = dan(known(game)["points"]).heroNumber
-    return [[heroes.find(game, key) for _, key in sorted(formation.line_up(game, type).items())[:size]] for type in types]
+    return [[heroes.find(game, key) for at, key in sorted(formation.line_up(game, type).items()) if at <= size] for type in types]
 
 
 def army(game, key, points, seed):
     """Somebody's three teams in the dan of these points. They are as strong as he shows, whomever they meet: of each further hero
     they have less, as the player's have."""
-    who, size = rivals.rival(game, key), dan(points).heroNumber
-    whole = rivals.power_of(game, key) * size ** 0.7 / 5
-    for team in rivals.teams(game, seed, [size] * GROUNDS, who["lv"]):
-        team = rivals.helped(who, team, rivals.pet(game, key, team))
-        share = whole / rivals.power(team)
+    person, size = who(game, key), dan(points).heroNumber
+    whole = person.power * size ** 0.7 / 5
+    for team in line_ups.several(seed, [size] * GROUNDS, person.level):
+        team = line_ups.helped(team, person.level, pets.beside(team))
+        share = whole / line_ups.power(team)
         yield [hero | {name: int(hero[name] * share) for name in ("hp", "attack", "armor", "magicResistance", "fightPower")}
                for hero in team]
 
@@ -246,14 +254,14 @@ def CG_Matching_Fight(game, request):
 def side(game, key, prefix, team):
     """The fields of a report about one of the two players."""
     points = (others(game) | {role(game)["roleKey"]: known(game)["points"]}).get(key, FIRST_POINTS)
-    return rivals.shown(game, key, "CrossArenaRankReportBean", prefix) | {
+    return who(game, key).shown("CrossArenaRankReportBean", prefix) | {
         f"{prefix}Point": points, f"{prefix}SectionId": dan(points).id,
-        f"{prefix}HeroBeanList": [rivals.named(game, "OtherHeroBean", hero) for hero in team]}
+        f"{prefix}HeroBeanList": [records.of_hero(game, "OtherHeroBean", hero) for hero in team]}
 
 
 @rule
 def CG_Get_Report(game, request):
-    mark, keys, stage = OTHERS if request.reportType else REPORT, [*people.standing(game, others(game)).listed], season.now(game)
+    mark, keys, stage = OTHERS if request.reportType else REPORT, [*contests.standing(game, others(game)).listed], season.now(game)
     if mark == OTHERS and not any(report["time"] >= stage.start for report in replays.reports(game, OTHERS)):
         for hours, (left, right) in enumerate(((0, 1), (5, 3), (8, 9)), 1):
             if not was_fought(stage, hours * HOUR):
@@ -306,7 +314,7 @@ def honours(game, state, ended):
     """The best of the last seasons, the latest first, which has ended then. Before the player came, others fought."""
     kept = state.get("honoured", [])
     ends = [ended - number * sum(season.lengths) for number in range(len(kept), SEASONS)]
-    return kept + [best(people.standing(game, points_at(game, {}, end, end))) for end in ends]
+    return kept + [best(contests.standing(game, points_at(game, {}, end, end))) for end in ends]
 
 
 def best(standing):
@@ -314,10 +322,10 @@ def best(standing):
 
 
 def honoured(game, key, points, page, rank):
-    hero = rivals.best_hero(game, key)
-    who = rivals.shown(game, key, "CrossArenaRoleHonorBean", heroCode=hero["heroId"], skinId=shown_skin(hero), sort=page, rank=rank,
-                       point=points, sectionId=dan(points).id)
-    return who | {"teamBattle": who["battleValue"]}
+    person = who(game, key)
+    hero = person.best_hero
+    return person.shown("CrossArenaRoleHonorBean", heroCode=hero["heroId"], skinId=shown_skin(hero), sort=page, rank=rank,
+                        point=points, sectionId=dan(points).id, teamBattle=person.power)
 
 
 def rewards(game, kind):

@@ -1,7 +1,7 @@
 """Trials that open on some weekdays. Their fights bring more the better they go, and sweeps what the best one brought."""
 from kit import *
 from rules import activities, campaign
-from rules.role import privileges, role
+from rules.role import Tries, privileges, role
 
 SILVER, EXPERIENCE, ESCORT, BEAST = 1, 2, 3, 4  # the game modes of their waves
 FURTHER_TRY = 3  # the battleType of its prices
@@ -26,8 +26,10 @@ def has_card(game):
                for row in table("ChargeTemplateVO").where(statusID=card["rechargeId"]))
 
 
-def today(game, kind):
-    return game.state("daily_trials", this_day).setdefault(str(kind), {"fights": 0, "bought": 0})
+def tries(game, kind):
+    """Those of today."""
+    counts = game.state("daily_trials", this_day).setdefault(str(kind), {})
+    return Tries(game, counts, lambda number: campaign.prices(FURTHER_TRY, number)[-1], privileges(game).dailyInstance)
 
 
 def best(game):
@@ -36,17 +38,22 @@ def best(game):
 
 
 def counts(game, kind):
-    used = today(game, kind)
-    return {"customsId": kind, "surplusFightCount": privileges(game).dailyInstance + used["bought"] - used["fights"],
-            "surplusBuyCount": privileges(game).buyDailyInstance + constants().monthlyCardBuyNum * has_card(game) - used["bought"],
+    most = privileges(game).buyDailyInstance + constants().monthlyCardBuyNum * has_card(game)
+    return {"customsId": kind, "surplusFightCount": tries(game, kind).left, "surplusBuyCount": most - tries(game, kind).bought,
             "isFirst": int(any(trials()[int(id)].instanceType == kind for id in best(game)))}
+
+
+@closes("daily_trials", this_day)
+def pay_back_tries(game):
+    for kind in filter(str.isdigit, game.state("daily_trials")):
+        tries(game, kind).pay_back("function_daily_trials")
 
 
 def admitted(game, id):
     row = trials().get(id)
     if not row or row.instanceType not in open_today(game) or role(game)["lv"] < row.openLv:
         raise Refused()
-    if counts(game, row.instanceType)["surplusFightCount"] < 1:
+    if tries(game, row.instanceType).left < 1:
         raise Refused(NOT_ENOUGH)
     return row
 
@@ -62,7 +69,8 @@ def rewards(row, value):
 def result(game, row, value, fast, day):
     factor = activities.reward_factor(game, "doubleTrial")
     gained = game.give_all((kind, id, count * factor) for kind, id, count in rewards(row, value))
-    today(game, row.instanceType)["fights"] += day == this_day()
+    if day == this_day():
+        tries(game, row.instanceType).use()
     done_again(game, PASSED, int(bool(gained)))
     yield "GC_War_End", {"win": int(bool(gained)), "isFast": fast, "waveId": row.battleID, "star": campaign.FULL_STARS,
                          "RewardsList": [{"rewardDataList": gained}] if gained else []}
@@ -71,7 +79,7 @@ def result(game, row, value, fast, day):
 
 @dot(DOT)
 def a_try_is_left(game):
-    return {kind: counts(game, kind)["surplusFightCount"] > 0 for kind in open_today(game)}
+    return {kind: tries(game, kind).left > 0 for kind in open_today(game)}
 
 
 @rule
@@ -121,7 +129,5 @@ def CG_WarDaily_Buy(game, request):
     kind = request.warDailyId
     if kind not in open_today(game) or request.challengeTimes != 1 or counts(game, kind)["surplusBuyCount"] < 1:
         raise Refused()
-    game.pay(Kind.Diamond, 0, table("BattleResetTemplateVO").where(
-        battleType=FURTHER_TRY, frequency=today(game, kind)["bought"] + 1)[0].useUp)
-    today(game, kind)["bought"] += 1
+    tries(game, kind).buy()
     yield "GC_WarDaily_ChallengeTimes", {"SubCustoms": counts(game, kind)}

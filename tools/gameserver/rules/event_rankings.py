@@ -3,9 +3,8 @@ from kit import *
 from rules import activities, formation, heroes, mail, rankings, recruit, wish_draws
 from rules.activities import READY, TAKEN
 from rules.functions import is_open
+from rules.people import Player, contests, population, who
 from rules.role import role
-from rules.shared import people, rivals
-from rules.shared.people import Contest
 
 RECRUITS, RECRUITS_AGAIN, LEVELS, POWER, FESTIVAL = 473, 483, 436, 437, 452  # types of activities
 FESTIVAL_DOT = 57
@@ -58,31 +57,31 @@ def points(game, activity):
 
 
 def others(game, activity, keys, ends):
-    race = Contest(f"race {activity['type']}", activity["startTime"], activity["endTime"], unit=for_each(activity), **ends)
-    return people.have_done(game, race, keys)
+    race = contests.Contest(f"race {activity['type']}", activity["startTime"], activity["endTime"], unit=for_each(activity), **ends)
+    return contests.have_done(game, race, keys)
 
 
 def at_home(game, activity):
-    return others(game, activity, people.at_home(game), BEST) | {role(game)["roleKey"]: points(game, activity)}
+    return others(game, activity, population.at_home(game), BEST) | {role(game)["roleKey"]: points(game, activity)}
 
 
 def standing(game, activity):
-    return people.standing(game, at_home(game, activity))
+    return contests.standing(game, at_home(game, activity))
 
 
 def all_towns(game, activity):
     """Of all who have enough points to be listed there; and what everybody has earned together."""
-    everybody = at_home(game, activity) | others(game, activity, people.abroad(game), ALL_TOWNS_BEST)
+    everybody = at_home(game, activity) | others(game, activity, population.abroad(game), ALL_TOWNS_BEST)
     best = {key: score for key, score in everybody.items() if score >= constants()["recruitRankScore"]}
-    return people.standing(game, best, ALL_TOWNS_PLAYERS)._replace(total=sum(everybody.values()))
+    return contests.standing(game, best, ALL_TOWNS_PLAYERS)._replace(total=sum(everybody.values()))
 
 
 def entries(game, standing):
-    return rivals.ranking(game, "CrossRecruitRoleRankBean", standing.listed)
+    return contests.ranking(game, "CrossRecruitRoleRankBean", standing.listed)
 
 
 def own_entry(game, activity, standing):
-    return rivals.shown(game, role(game)["roleKey"], "CrossRecruitRoleRankBean", score=points(game, activity), rank=standing.place)
+    return Player(game).shown("CrossRecruitRoleRankBean", score=points(game, activity), rank=standing.place)
 
 
 def daily(game, activity):
@@ -179,15 +178,15 @@ def server_race(game, activity, fields):
 
 
 def festival_standing(game, activity):
-    return people.standing(game, rankings.strongest_teams(game, FESTIVAL) | {role(game)["roleKey"]: best_power(game, activity)})
+    return contests.standing(game, rankings.strongest_teams(game, FESTIVAL) | {role(game)["roleKey"]: best_power(game, activity)})
 
 
 @activities.shows(FESTIVAL)
 def festival(game, activity, fields):
     stand, power = festival_standing(game, activity), best_power(game, activity)
     fields |= {"endTime": activity["endTime"] - now(), "fightPowerCondition": ENOUGH, "rankActivityItemList": places(),
-               "rankList": rivals.ranking(game, "ThunderGodRank", stand.listed, "fightPower"),
-               "myRank": rivals.shown(game, role(game)["roleKey"], "ThunderGodRank", rankIndex=stand.place, fightPower=power),
+               "rankList": contests.ranking(game, "ThunderGodRank", stand.listed, "fightPower"),
+               "myRank": Player(game).shown("ThunderGodRank", rankIndex=stand.place, fightPower=power),
                "reachStandardActivityItem": step(game, activity, ENTRY, ENOUGH, GIFT) | {"progress": f"{ENOUGH}#{power}"}}
 
 
@@ -218,7 +217,7 @@ def note_rules(game, name):
 def place_alone(game, type):
     """The player's by the power of the heroes alone, which counted before that of statues and pets did."""
     own = sum(heroes.power_alone(game, hero) for hero in formation.team(game))
-    return 1 + sum(rivals.power_alone(game, key) > own for key in rankings.racers(game, type))
+    return 1 + sum(who(game, key).power_alone > own for key in rankings.racers(game, type))
 
 
 def own_place(game, activity):

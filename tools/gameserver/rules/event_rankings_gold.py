@@ -6,9 +6,8 @@ from clock import until_day
 from kit import *
 from rules import activities, mail
 from rules.charge import purchase
+from rules.people import contests, population
 from rules.role import role
-from rules.shared import people, rivals
-from rules.shared.people import Contest
 
 EVENT = 379
 # The lists by their types: those of a day, and with their tiers, of which 0 is the highest, those of the whole event.
@@ -60,7 +59,8 @@ def buy_gems(game, product):
 
 def gems(game, kind, start, end, moment=None):
     """Those of the others since an edition of the event has begun."""
-    return people.have_done(game, Contest(f"gems {kind}", start, end, unit=UNIT, ends=TIERS_ENDS), people.at_home(game), moment)
+    contest = contests.Contest(f"gems {kind}", start, end, unit=UNIT, ends=TIERS_ENDS)
+    return contests.have_done(game, contest, population.at_home(game), moment)
 
 
 def of_day(game, kind, day):
@@ -80,7 +80,7 @@ def standing(game, type, day=None):
     else:
         others, tier = gems(game, kind, event(game)["startTime"], event(game)["endTime"]), TIERS[type]
         least, most = ENTER[tier], ENTER[tier - 1] if tier else 10 ** 9
-    return people.standing(game, {key: value for key, value in {**others, role(game)["roleKey"]: own}.items() if least <= value < most},
+    return contests.standing(game, {key: value for key, value in {**others, role(game)["roleKey"]: own}.items() if least <= value < most},
                            SHOWN)
 
 
@@ -106,7 +106,7 @@ def CG_Show_Caton_Data(game, request):
         "type": request.type, "myRank": stand.place, "value": counted(game, request.type), "palace": ENTER[0],
         "metropolitan": ENTER[1], "provincial": ENTER[2],
         "lastTime": min(ends, until_day(this_day() + 1)) if request.type in DAYS else ends,
-        "list": rivals.ranking(game, "CatonRankInfo", stand.listed, "value")}
+        "list": contests.ranking(game, "CatonRankInfo", stand.listed, "value")}
 
 
 @rule

@@ -4,7 +4,7 @@ import random
 from kit import *
 from rules import campaign, formation, labyrinth
 from rules.functions import is_open
-from rules.shared import replays, rivals
+from rules.people import opponents, replays, who
 
 BOX, OMEN, MONSTER, LORD, JOKER, PICNIC, THIEF, EMPTY = range(1, 9)  # the kinds of cards
 NUMBERS = {BOX: "ItemNum", OMEN: "NextEvent", MONSTER: "MonsterNum", LORD: "BossNum", JOKER: "jokerNum",
@@ -58,7 +58,7 @@ def lay_out(game, layer):
         if kind == LORD:
             card.update(typeIndex=0, monsterId=int(row.BOSSID), fightType=PVE)
         if card.get("fightType") == PVP:
-            card["rival"] = rivals.matched(game, 1, layer)[0]
+            card["rival"] = opponents.matched(game, 1, layer)[0]
         cards.append(card)
     state.update(layer=layer, cards=cards)
 
@@ -68,7 +68,7 @@ def shown(game, card):
     if "rival" not in card:
         return card
     own = {name: value for name, value in card.items() if name != "rival"}
-    return own | {"mainMineralMaster": rivals.shown(game, card["rival"], "MineralMaster")}
+    return own | {"mainMineralMaster": who(game, card["rival"]).shown("MineralMaster")}
 
 
 def omens(state):

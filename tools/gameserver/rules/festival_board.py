@@ -11,6 +11,7 @@ NORMAL, CHOSEN, BUY, LEVELS, CHOSEN_COUNT, COUNT, THROWN = range(1, 8)  # what a
 START, AWARD, POINTS, WAND, DESTINY = range(5)  # kinds of cells
 DOUBLE, FURTHER, BACK, RISE, FALL, HOME, DOUBLE_POINTS = range(1, 8)  # draws of destiny
 AT_ONCE = (RISE, FALL, HOME)  # the others are held until the next throw
+LEVEL_CHANGES = {RISE: 1, FALL: -1}
 SIDES, HIGHEST_LEVEL, CHANGED_CELLS = 6, 3, 3
 BAGS = {4621: [(Kind.ZillionaireDice, 0, 5), (Kind.NormalItem, 201, 3)],
         4622: [(Kind.ZillionaireDice, 0, 12), (Kind.NormalItem, 202, 2), (Kind.Diamond, 0, 300)]}
@@ -119,14 +120,26 @@ def stop_at(game, state, id):
         game.give(prize.itemType, prize.itemId, prize.item)
     if row.latticeType in (AWARD, POINTS):
         state["levels"][str(id)] = min(level + 1, HIGHEST_LEVEL)
-    return random.randint(DOUBLE, DOUBLE_POINTS) if row.latticeType == DESTINY else 0
+    return draw(state) if row.latticeType == DESTINY else 0
+
+
+def changeable(state, change):
+    """The cells that have a level to lose, or another one to reach."""
+    return [row.id for row in table("ChessLatticeTemplateVO").rows
+            if row.latticeType in (AWARD, POINTS) and 1 <= cell(state, row.id)["level"] + change <= HIGHEST_LEVEL]
+
+
+def draw(state):
+    """One of the cards of destiny that change something."""
+    return random.choice([event for event in range(DOUBLE, DOUBLE_POINTS + 1)
+                          if event not in LEVEL_CHANGES or changeable(state, LEVEL_CHANGES[event])])
 
 
 def change_levels(state, change):
-    rows = [row.id for row in table("ChessLatticeTemplateVO").rows if row.latticeType in (AWARD, POINTS)]
-    changed = random.sample(rows, CHANGED_CELLS)
+    cells = changeable(state, change)
+    changed = random.sample(cells, min(CHANGED_CELLS, len(cells)))
     for id in changed:
-        state["levels"][str(id)] = min(max(cell(state, id)["level"] + change, 1), HIGHEST_LEVEL)
+        state["levels"][str(id)] = cell(state, id)["level"] + change
     return [cell(state, id) for id in changed]
 
 
@@ -155,8 +168,8 @@ def throw(game, request):
         earned = earn(game, state, points * factor)
         if chosen and found:
             game.push("GC_ChessPlay_Operate", {"type": COUNT, "value": dice_before + found})
-    if event in (RISE, FALL):
-        game.push("GC_ChessPlay_Operate", {"type": LEVELS, "CrossChessGrildList": change_levels(state, 1 if event == RISE else -1)})
+    if event in LEVEL_CHANGES:
+        game.push("GC_ChessPlay_Operate", {"type": LEVELS, "CrossChessGrildList": change_levels(state, LEVEL_CHANGES[event])})
     if event == HOME:
         state["cell"] = rules().start
     if event not in AT_ONCE:

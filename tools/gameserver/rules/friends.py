@@ -4,14 +4,15 @@ import random
 from kit import *
 from rules import mail
 from rules.functions import is_open
-from rules.shared import rivals
-from rules.shared.rivals import neighbours
+from rules.people import population, who
 
 # What a request does.
 LIST, APPLICANTS, APPLY, ACCEPT, REFUSE, GIVE, COLLECT, SUGGEST, DELETE, REFUSE_ALL, EXCHANGE, ACCEPT_ALL = \
     1, 2, 3, 4, 5, 6, 7, 10, 11, 12, 13, 15
+GIVEN_BACK = 8  # what only the server tells
 FRIEND_DOT, APPLICANT_DOT = 33, 34
 INVITATION_DOT, GUESTS, COMPANY = 9, 1, 2  # with its parts
+ABOUT = 3  # others of the server who can be met on a day
 HERE = 5 * MINUTE  # whoever was seen so shortly before is online
 SUCCESS = 1000
 FUNCTION, MOST_GUESTS = 184, 20  # one more player a week enters the code of the player, until there are so many
@@ -37,7 +38,7 @@ def was_here(game, key, time):
 def away(game, key):
     """How long one of the others had not been here when the player's day began."""
     age = random.Random(key).choice((0, 120_000, 5_400_000, 30_000_000, 3 * DAY))
-    return neighbours(game).get(key, {}).get("lastLoginTime", age)
+    return population.neighbours(game).get(key, {}).get("lastLoginTime", age)
 
 
 def unseen(game, key):
@@ -50,18 +51,26 @@ def unseen(game, key):
 
 def acquainted(game):
     """The neighbours, and whom else the player has befriended."""
-    return neighbours(game) | {each["roleId"]: each for each in circle(game).setdefault("met", [])}
+    return population.neighbours(game) | {each["roleId"]: each for each in circle(game).setdefault("met", [])}
+
+
+def strangers(game):
+    """Who could become a friend. Beside the neighbours, some others of the server are about each day."""
+    state, others = circle(game), [key for key in population.of_all_servers() if population.is_at_home(game, key)]
+    about = random.Random(f"about {this_day()}").sample(others, min(ABOUT, len(others)))
+    return [key for key in dict.fromkeys([*acquainted(game), *about]) if key not in state["friends"] + state["applicants"]]
 
 
 def lists(game, operation):
-    state = circle(game)
-    known = {key: each | rivals.shown(game, key, "FriendBean", lastLoginTime=unseen(game, key)) for key, each in acquainted(game).items()}
-    strangers = [key for key in known if key not in state["friends"] + state["applicants"]]
+    state, known = circle(game), acquainted(game)
+
+    def shown(keys):
+        return [known.get(key, {}) | who(game, key).shown("FriendBean", lastLoginTime=unseen(game, key)) for key in keys]
+
     return "GC_Friend_Init", {
         "state": operation, "sendCount": len(state["given"]), "canReceieveFriendShipList": state["waiting"],
         "receieveFriendShipList": state["collected"], "sendFriendShipList": state["given"],
-        "friendList": [known[key] for key in state["friends"]], "applyList": [known[key] for key in state["applicants"]],
-        "findFriendBean": [known[key] for key in strangers]}
+        "friendList": shown(state["friends"]), "applyList": shown(state["applicants"]), "findFriendBean": shown(strangers(game))}
 
 
 @at_login
@@ -79,7 +88,7 @@ def take(keys, key):
 def befriend(game, key):
     """Only players of one server become friends."""
     state = circle(game)
-    if key not in acquainted(game) and not (rivals.is_stranger(key) and rivals.is_at_home(game, key)):
+    if key not in acquainted(game) and not (population.is_stranger(key) and population.is_at_home(game, key)):
         raise Refused(UNKNOWN_PLAYER)
     if key in state["friends"]:
         raise Refused()
@@ -87,18 +96,23 @@ def befriend(game, key):
         raise Refused(LIST_IS_FULL)
     state["friends"].append(key)
     if key not in acquainted(game):
-        who = rivals.rival(game, key)
-        state["met"].append({"roleId": key, "name": who["name"], "headIcon": who["image"], "level": who["lv"]})
+        person = who(game, key)
+        state["met"].append({"roleId": key, "name": person.name, "headIcon": person.face, "level": person.level})
     acquainted(game)[key]["privity"] = 0  # friendship begins today
     state["applicants"] = [each for each in state["applicants"] if each != key]
 
 
 def give_point(game, key):
+    """Whoever has become a friend only today gives one back."""
     state, friend = circle(game), acquainted(game).get(key)
     if key not in state["friends"] or key in state["given"]:
         raise Refused()
     state["given"].append(key)
     friend["privity"] = min(friend["privity"] + 1, constants().maxfriendshipnum)
+    received = state["waiting"] + state["collected"]
+    if key not in received and len(received) < constants().maxfriendnum:
+        state["waiting"].append(key)
+        game.push("GC_Friend_Single", {"tipsCode": SUCCESS, "state": GIVEN_BACK, "roleId": key})
 
 
 def collect_point(game, key):
@@ -130,17 +144,29 @@ def CG_Friend_Operate(game, request):
         for each in state["applicants"][:constants().maxfriendnum - len(state["friends"])]:
             befriend(game, each)
     elif operation == EXCHANGE:
+        for each in set(state["friends"]) - set(state["given"]):
+            give_point(game, each)
         key = len(state["waiting"])  # the client shows how many points came
         for each in list(state["waiting"]):
             collect_point(game, each)
-        for each in set(state["friends"]) - set(state["given"]):
-            give_point(game, each)
     else:
         raise Refused()
     yield "GC_Friend_Single", {"tipsCode": SUCCESS, "state": ACCEPT if operation == APPLY else operation, "roleId": key}
     if operation in (APPLY, ACCEPT, EXCHANGE, ACCEPT_ALL):  # their short answers leave the client's lists as they are
         for each in (LIST, APPLICANTS, SUGGEST):
             yield lists(game, each)
+
+
+def knock(game, key):
+    """Once a day somebody who has heard the player in the chat wants to be his friend: this one, or else another. Nobody asks twice."""
+    state = circle(game)
+    asked = state.setdefault("asked", [])
+    known = [each for each in strangers(game) if each not in asked]
+    if known and state.get("askedOn") != this_day():
+        state["askedOn"] = this_day()
+        asked.append(key if key in known else known[0])
+        state["applicants"].append(asked[-1])
+        game.push(*lists(game, APPLICANTS))
 
 
 @dot(FRIEND_DOT)
@@ -181,7 +207,7 @@ def hear_of_a_code(game, name):
     state = game.state("friends")
     if is_open(game, FUNCTION) and not state.get("toldCode") and not invitations(game)["invitationstatus"]:
         state["toldCode"] = True
-        host = next(iter(neighbours(game).values()))["name"]
+        host = next(iter(population.neighbours(game).values()))["name"]
         mail.send(game, "Friends_MailCode", "Friends_MailCodeText", [], host, state["invitationCodes"][0])
 
 

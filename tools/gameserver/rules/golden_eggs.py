@@ -4,7 +4,7 @@ import random
 from clock import until_day
 from kit import *
 from rules import activities, bag
-from rules.shared import people, rivals
+from rules.people import contests, who
 
 EVENT, DOT = 362, 214  # a type of activity, and its dot
 EGGS = 8  # of a clutch
@@ -126,6 +126,6 @@ def CG_Egg_Score_Award(game, request):
 
 @rule
 def CG_Egg_Log_Award(game, request):
-    finds = people.lately("golden eggs", EVERY, OTHERS_FINDS, activities.required(game, EVENT)["startTime"])
+    finds = contests.lately("golden eggs", EVERY, OTHERS_FINDS, activities.required(game, EVENT)["startTime"])
     yield "GC_Egg_Log_Award", {"myLogList": eggs(game)["finds"], "otherLogList": [
-        {"userName": rivals.rival(game, key)["name"], "awardItem": reward(*chance.choice(OTHERS + GREAT[:2]))} for _, key, chance in finds]}
+        {"userName": who(game, key).name, "awardItem": reward(*chance.choice(OTHERS + GREAT[:2]))} for _, key, chance in finds]}

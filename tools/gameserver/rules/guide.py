@@ -26,9 +26,10 @@ def welcome(game):
 
 @rule
 def CG_Sync_Newguide(game, request):
-    if is_marker(request.step, request.detailedStep):
-        return
     saved = game.fields("GC_Load_Newguide")
+    goes_back = request.step < AFTER_TUTORIAL <= saved["step"]  # and would earn the gems again
+    if goes_back or is_marker(request.step, request.detailedStep):
+        return
     if saved["step"] < AFTER_TUTORIAL <= request.step:
         game.give(Kind.Diamond, 0, TUTORIAL_GEMS)
     saved.update(step=request.step, detailedStep=request.detailedStep)

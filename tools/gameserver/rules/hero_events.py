@@ -65,6 +65,8 @@ def CG_Hero_Exchange_Reward(game, request):
     if not entry or entry["rewardState"]:
         raise Refused()
     chosen, back = (request.consumeItemOne, request.consumeItemTwo, request.consumeItemThree, request.consumeItemFour), []
+    worn = [each for hero in heroes.owned(game) if any(hero["key"] in keys for keys in chosen)
+            for each in heroes_wardrobe.belongings(game, hero)]
     for cost, keys in zip(entry["consumeItemList"], chosen):
         if cost["rewardKind"] == ITEM:
             game.pay(cost["quality"], cost["rewardId"], cost["rewardCount"])
@@ -76,7 +78,7 @@ def CG_Hero_Exchange_Reward(game, request):
     entry["rewardState"] = TAKEN
     gained = game.give_all(entry["itemRewardList"])
     yield "GC_Hero_Exchange_Reward"
-    yield "GC_Sys_Reward", {"rewardList": gained + summed(back)}
+    yield "GC_Sys_Reward", {"rewardList": gained + summed(back) + worn}
 
 
 @activities.renewed(CONTRACT)

@@ -4,9 +4,8 @@ import random
 from kit import *
 from rules import activities, mail, recruit
 from rules.heroes import computed
+from rules.people import Player, contests, line_ups, population, replays, who
 from rules.role import role
-from rules.shared import people, replays, rivals
-from rules.shared.people import Contest
 
 EVENT = 320  # a type of activity
 STARS, CHANCE = (10015, 10085, 10045), 0.04  # the guests, and how likely each draw brings one
@@ -43,9 +42,9 @@ def score(game):
 
 
 def standings(game):
-    contest = Contest("guest stars", listed(game)["startTime"], listed(game)["endTime"], BEST, unit=POINTS)
-    stand = people.standing(game, people.have_done(game, contest, people.at_home(game)) | {role(game)["roleKey"]: score(game)})
-    return ([{"rank": place, "roleName": rivals.rival(game, key)["name"], "score": points}
+    contest = contests.Contest("guest stars", listed(game)["startTime"], listed(game)["endTime"], BEST, unit=POINTS)
+    stand = contests.standing(game, contests.have_done(game, contest, population.at_home(game)) | {role(game)["roleKey"]: score(game)})
+    return ([{"rank": place, "roleName": who(game, key).name, "score": points}
              for place, (key, points) in enumerate(stand.listed.items(), 1)],
             {"rank": stand.place or -1, "score": score(game)})
 
@@ -102,7 +101,8 @@ def CG_Activity_Pvp(game, request):
     """The hero leads some others against a team of the same strength."""
     if request.heroId not in STARS or request.type not in SHOWS:
         raise Refused()
-    host = rivals.strangers(1)[0]
-    team = [computed({"key": 9, "heroId": request.heroId, "lv": SHOW_LEVEL})] + rivals.team(game, host, PARTNERS, SHOW_LEVEL)
-    fought = replays.recorded(game, game.new_key(), team, rivals.team(game, host + 1, PARTNERS + 1, SHOW_LEVEL), rivals.rival(game, host))
+    host = population.strangers(1)[0]
+    team = [computed({"key": 9, "heroId": request.heroId, "lv": SHOW_LEVEL})] + line_ups.made_up(host, PARTNERS, SHOW_LEVEL)
+    others = line_ups.made_up(host + 1, PARTNERS + 1, SHOW_LEVEL)
+    fought = replays.recorded(game, game.new_key(), Player(game, team=team), who(game, host, team=others))
     yield from replays.shown(fought, SHOWS[request.type])

@@ -5,8 +5,8 @@ import random
 from kit import *
 from rules import formation, mail, rankings
 from rules.heroes import computed, power, within_limit
+from rules.people import Monsters, Player, contests, replays
 from rules.role import privileges
-from rules.shared import replays, rivals
 
 WON, LOST = 21, 22  # of a fight in the tower
 GUARDS, HARDEST, OFFERS, MOST_HEROES = 3, 3, 3, 6
@@ -135,9 +135,8 @@ def fight_against(game, enemies):
     own, boss = formation.team(game), table("HeroTemplateVO")[enemies[-1]["heroId"]]
     if not own:
         raise Refused()
-    return replays.against_monsters(game, game.new_key(), own, enemies,
-                                    {"name": boss.nameType, "lv": enemies[-1]["lv"], "image": boss.piture},
-                                    bonuses=(dict(bonuses(game)), {}))
+    others = Monsters(game, 0, name=boss.nameType, level=enemies[-1]["lv"], face=boss.piture, team=enemies)
+    return replays.recorded(game, game.new_key(), Player(game, team=own), others, bonuses=(dict(bonuses(game)), {}))
 
 
 def is_passed(floor, fought):
@@ -284,7 +283,7 @@ def CG_Pass_Reward(game, request):
 
 
 def ranking(game):
-    return rivals.ranking(game, "ClimbRole", rankings.standing(game, rankings.TOWER_STARS).listed, "star")
+    return contests.ranking(game, "ClimbRole", rankings.standing(game, rankings.TOWER_STARS).listed, "star")
 
 
 @rule

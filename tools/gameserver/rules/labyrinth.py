@@ -5,7 +5,7 @@ import random
 import clock
 from kit import *
 from rules import battle_passes, campaign, formation, heroes, heroes_wardrobe, mail
-from rules.shared import rivals
+from rules.people import line_ups
 
 FIGHT, CHARM, STRANGER, SHOP, CAMP, CHEST, HEAP, FIND, WALL, START = range(1, 11)  # an event's type
 DONE = 1  # a cell's status
@@ -30,7 +30,7 @@ def uncollected(state):
         row = layer_reward(layer)
         if not taken and score >= row.score:
             yield row.type, row.itemId, row.Num
-    if state["over"] and not state["prize"]:
+    if (state["over"] or state["at"][0] + 1 == LAYERS and opens_exit(state)) and not state["prize"]:  # stepping out can't be missed
         yield from next(row.rewards for row in table("lampRewardTemplateVO").rows if row.scoreLow <= sum(state["scores"]) <= row.scoreHigh)
     yield from [set_reward()] * full_sets(state)
     if "thanks" in state:
@@ -101,7 +101,7 @@ def for_hire(game, count):
     """Heroes as far as the player's own."""
     return [hero | {"key": game.new_key(), "sourceId": HIRED, "kxAttack": heroes.grown(hero, "KXattack"),  # all of it
                     "fightPower": heroes.helped(game, hero["fightPower"])}
-            for hero in rivals.team(game, random.randrange(1 << 30), count, best_level(game))]
+            for hero in line_ups.made_up(random.randrange(1 << 30), count, best_level(game))]
 
 
 @formation.joined_by(TEAM)

@@ -2,11 +2,12 @@
 next."""
 import datetime
 
+from fights import shown_skin
 from kit import *
 from rules import mail
 from rules.functions import is_open
+from rules.people import contests, opponents, outfits, population, records, replays, who
 from rules.role import privileges, role
-from rules.shared import people, replays, rivals
 
 WON = 47  # the status of a won fight
 TOP, STEP = 3200, 100  # in the week's ranking: the first one's points, and from place to place
@@ -33,7 +34,7 @@ def week(game):
         first = first_points(state)
         state.update(week=this_week(), best=best(game, state), is_new=1, fought=0, taken=begun_with(first),
                      liked=[], batch=0, beaten=[], offered=[],
-                     rivals={str(key): TOP - STEP * place for place, key in enumerate(opponents(game))})
+                     rivals={str(key): TOP - STEP * place for place, key in enumerate(entrants(game))})
         move(game, state, first)
     return state
 
@@ -44,12 +45,12 @@ def move(game, state, points):
     game.change(Kind.LadderMatchScore, 0, points - game.fields("GC_Loading_Role", "roleResBean")["ladderscore"])
 
 
-def opponents(game):
+def entrants(game):
     """Players of other servers, the strongest first."""
-    others, found = [key for key in rivals.of_all_servers() if not rivals.is_at_home(game, key)], []
+    others, found = [key for key in population.of_all_servers() if not population.is_at_home(game, key)], []
     for share in SHARES:
-        found += rivals.of_strength(game, [key for key in others if key not in found], LIKE_EACH_OTHER, share)
-    return rivals.of_strength(game, found, len(found))
+        found += opponents.of_strength(game, [key for key in others if key not in found], LIKE_EACH_OTHER, share)
+    return opponents.of_strength(game, found, len(found))
 
 
 def scores(state):
@@ -91,10 +92,10 @@ def best(game, state):
     """The first three of the last week."""
     last = this_week() - 1
     if state.get("week") != last or "rivals" not in state:
-        return people.keenest(game, f"ladder {last}", people.abroad(game), MEDALS)
+        return contests.keenest(game, f"ladder {last}", population.abroad(game), MEDALS)
     own = state["points"] if state.get("fought") else 0
     points = {int(key): each for key, each in scores(state).items()} | {role(game)["roleKey"]: own}
-    return rivals.in_order(game, points)[:MEDALS]
+    return contests.in_order(game, points)[:MEDALS]
 
 
 @at_login
@@ -147,11 +148,11 @@ def offered(game, state):
                 state["beaten"] = [key for key in state["beaten"] if key not in alike]
             unbeaten = [key for key in alike if key not in state["beaten"]]
             turn = state["batch"] % len(unbeaten)
-            faces = {rivals.made_up_portrait(int(key)) for key in state["offered"]}
-            state["offered"].append(min(unbeaten[turn:] + unbeaten[:turn], key=lambda key: rivals.made_up_portrait(int(key)) in faces))
+            faces = {who(game, int(key)).face for key in state["offered"]}
+            state["offered"].append(min(unbeaten[turn:] + unbeaten[:turn], key=lambda key: who(game, int(key)).face in faces))
     points = scores(state)
-    return [rivals.shown(game, int(key), "LadderMathRivalInfo", integral=points[key],
-                         status=BEATEN if key in state["beaten"] else OPEN, rewardList=[reward(*each) for each in prize(at)])
+    return [who(game, int(key)).shown("LadderMathRivalInfo", integral=points[key], status=BEATEN if key in state["beaten"] else OPEN,
+                                      rewardList=[reward(*each) for each in prize(at)])
             for at, key in enumerate(state["offered"])]
 
 
@@ -177,12 +178,13 @@ def role_medals(game):
 
 @rule
 def CG_Show_Ladder_HeroInfo(game, request):
-    heroes = [rivals.named(game, "LadderHeroInfo", hero) | {
+    person = who(game, request.uid)
+    heroes = [records.of_hero(game, "LadderHeroInfo", hero) | {
         "baseHp": hero["hp"], "baseAttack": hero["attack"], "baseArmor": hero["armor"], "baseMagicResistance": hero["magicResistance"],
-        "equipList": rivals.worn(game, hero)}
-        for hero in rivals.with_team({}, rivals.line_up(game, request.uid))["heroes"]]
-    yield "GC_Show_Ladder_HeroInfo", {"uid": request.uid, "info": rivals.shown(
-        game, request.uid, "LadderInfo", godBeast=rivals.pet(game, request.uid), heroList=heroes)}
+        "finishFateIds": hero["finishFateIds"], "equipList": outfits.worn(game, hero),
+        "skinList": [{"skinId": skin, "status": 1}] if (skin := shown_skin(hero)) else []}
+        for hero in person.heroes]
+    yield "GC_Show_Ladder_HeroInfo", {"uid": request.uid, "info": person.shown("LadderInfo", godBeast=person.pet, heroList=heroes)}
 
 
 @rule
@@ -223,7 +225,7 @@ def CG_Ladder_Challenge(game, request):
 def CG_Show_Ladder_Match_Rank(game, request):
     state = week(game)
     points = {int(key): each for key, each in scores(state).items()} | {role(game)["roleKey"]: state["points"]}
-    entries = rivals.ranking(game, "LadderMatchRank", points, "integral")
+    entries = contests.ranking(game, "LadderMatchRank", points, "integral")
     for entry in entries:
         entry["kneelNum"] = 200 // entry["ranking"] + (entry["rolekey"] in state["liked"])
     yield "GC_Show_Ladder_Match_Rank", {"rank": place(state), "isWorship": state["liked"], "ladderMatchRankList": entries}

@@ -6,8 +6,8 @@ from clock import fitting
 from kit import *
 from rules import mail
 from rules.mines import rich_time
+from rules.people import Player, line_ups, opponents, population, replays, who
 from rules.role import role
-from rules.shared import people, replays, rivals
 
 TAKEN, DEFENDED = 39, 41  # the statuses of fights that are won: for a mine, and to get one back
 HELPER, OWNER = 0, 1  # what the player is in a mine
@@ -18,7 +18,7 @@ FREE = 3  # every so many mines nobody is there
 MOST_HOURS, MOST_HELPERS = 24, 3  # of the player in a mine
 FREE_HOURS = 2  # in which the player may still choose any time
 KEPT, OTHERS_KEPT = 30, 8  # news
-VISITORS = rivals.strangers(MOST_HELPERS + 4)  # some of whom come to help the player
+VISITORS = population.strangers(MOST_HELPERS + 4)  # some of whom come to help the player
 RIVALS = 40  # who hold the mines
 HELPERS_SHARE = 0.1  # that each helper adds to the output
 HELPER_TENTHS = 3  # of a mine's output, which a helper gets for himself
@@ -88,7 +88,7 @@ def stays(moment):
 def first_holders(game, shift, taken, busy):
     """Who begins a shift in the mines that aren't taken. Nobody has two in an area; the later the page, the stronger he is."""
     chance, free = random.Random(shift), [row for at, row in enumerate(mines()) if row.ID not in taken and at % FREE != shift % FREE]
-    keys = rivals.of_strength(game, {*rivals.near(game, 3 * RIVALS, at_home=True)} - {*VISITORS, *busy}, RIVALS)[::-1]
+    keys = opponents.of_strength(game, {*opponents.near(game, 3 * RIVALS, at_home=True)} - {*VISITORS, *busy}, RIVALS)[::-1]
     pages = [[row.ID for row in free if row.areaid == area] for area in {row.areaid for row in free}]
     return {str(id): {"key": keys[place * len(keys) // len(page)], "since": now() - chance.randrange(20 * MINUTE, 7 * HOUR),
                       "helpers": chance.randrange(3)}
@@ -127,7 +127,7 @@ def helped(place, until):
 def helpers_of_others(game, id):
     """Of another server than those who hold mines, as nobody works in two."""
     first = MOST_HELPERS * mines().index(mine(id))
-    return [key for key in people.abroad(game) if key not in VISITORS][first:first + MOST_HELPERS]
+    return [key for key in population.abroad(game) if key not in VISITORS][first:first + MOST_HELPERS]
 
 
 def page_of(tab, area):
@@ -137,9 +137,9 @@ def page_of(tab, area):
 def members(game, state, page):
     """How many of the player's club hold a mine there."""
     own_key = role(game)["roleKey"]
-    club = rivals.rival(game, own_key)["clubName"]
+    club = who(game, own_key).club
     keys = [own_key if own(state, id) else state["holders"].get(str(id), {}).get("key") for id in page] if club else []
-    return sum(rivals.rival(game, key)["clubName"] == club for key in keys if key)
+    return sum(who(game, key).club == club for key in keys if key)
 
 
 def count_club(game, state, place):
@@ -184,7 +184,7 @@ def settle(game, state, id, type=OWNER):
 
 def foes(game):
     """Who may come for a mine that the player has or helps in."""
-    return rivals.of_strength(game, rivals.not_of_his_club(game, rivals.within_reach(game, at_home=True)), FOES)
+    return opponents.of_strength(game, opponents.not_of_his_club(game, opponents.within_reach(game, at_home=True)), FOES)
 
 
 def place_of(state, id, type=None):
@@ -212,13 +212,13 @@ def shown(game, state, id):
             ore += dug(game, id, helping["since"], 1) - dug(game, id, helping["since"])
     else:
         return {}
-    return rivals.shown(game, key, "MineData", mineId=id, time=(now() - since) // 1000, outPut=ore, helped=helpers)
+    return who(game, key).shown("MineData", mineId=id, time=(now() - since) // 1000, outPut=ore, helped=helpers)
 
 
 @rule
 def CG_Tab_Data(game, request):
     state = world(game)
-    page, club = page_of(request.tab, request.areaId), rivals.rival(game, role(game)["roleKey"])["clubName"]
+    page, club = page_of(request.tab, request.areaId), Player(game).club
     rich, share = rich_time(game, now() - MINUTE, now())
     yield "GC_Tab_Data", {"tab": request.tab, "areaId": request.areaId, "addition": share if rich else 0, "clubName": club,
                           "clubMemberNum": members(game, state, page),
@@ -236,9 +236,9 @@ def CG_Mine_Data(game, request):
     keys = helpers_of(place) if place else helpers_of_others(game, id)[:state["holders"][str(id)]["helpers"]]
     helping, since = own(state, id, HELPER), now() - fields["time"] * 1000
     came = {key: begin for key, (begin, _) in visits(place, now()).items()} if place else {}
-    helpers = [rivals.shown(game, key, "HelperData", outPut=dug(game, id, came.get(key, since)) * HELPER_TENTHS // 10) for key in keys]
+    helpers = [who(game, key).shown("HelperData", outPut=dug(game, id, came.get(key, since)) * HELPER_TENTHS // 10) for key in keys]
     if helping:
-        helpers.append(rivals.shown(game, role(game)["roleKey"], "HelperData", outPut=earned(game, helping)))
+        helpers.append(Player(game).shown("HelperData", outPut=earned(game, helping)))
     del fields["helped"]
     yield "GC_Mine_Data", fields | {"setTime": place["hours"] if place and place["hours"] < MOST_HOURS else 0, "helperList": helpers,
                                   "caRob": fields["outPut"] * hour_of(fields["time"] * 1000).rob // WHOLE}
@@ -272,14 +272,14 @@ def take_over(game, state, id, status):
     if not holder:
         raise Refused()
     enter(game, state, id)
-    tired = rivals.weakened(rivals.line_up(game, holder["key"]), hour_of(now() - holder["since"]).fatigue)
+    tired = line_ups.weakened(who(game, holder["key"]).team, hour_of(now() - holder["since"]).fatigue)
     report, rewards = replays.challenge(game, holder["key"], status, others=tired), []
     if report["won"]:
         ore = dug(game, id, holder["since"], holder["helpers"]) * hour_of(now() - holder["since"]).rob // WHOLE
         rewards = [game.give(Kind.Mineral, 0, ore)]
         del state["holders"][str(id)]
         settle(game, state, id)
-        note(game, state, TOOK, id, eventName=rivals.rival(game, holder["key"])["name"], income=ore, videoId=report["id"])
+        note(game, state, TOOK, id, eventName=who(game, holder["key"]).name, income=ore, videoId=report["id"])
     yield from replays.outcome(game, report, rewards)
 
 
@@ -377,9 +377,9 @@ def part(game, state, area, hour, lot):
     elif ending == ATTACKED:
         key = lot.choice([each for each in place.get("foes") or foes(game) if each != owner])
         take(state, place["mine"], key, moment)
-    who, name = rivals.rival(game, key)["name"], mail.Key(mine(place["mine"]).name)
-    ore = leave(game, state, area, moment, status=ending, handelUid=key, handelName=who)
-    tell(game, PARTED[ending], place["mine"], moment, *([who] if ending == SENT_AWAY else [name, who]), ore)
+    visitor, name = who(game, key).name, mail.Key(mine(place["mine"]).name)
+    ore = leave(game, state, area, moment, status=ending, handelUid=key, handelName=visitor)
+    tell(game, PARTED[ending], place["mine"], moment, *([visitor] if ending == SENT_AWAY else [name, visitor]), ore)
 
 
 def tell(game, text, id, moment, *words):
@@ -404,17 +404,17 @@ def attack(game, state, area, hour, lot):
     """If the player is driven out, a share of his ore is lost."""
     place, own_key = state["own"][area], role(game)["roleKey"]
     id, key, moment = place["mine"], lot.choice(place.get("foes") or foes(game)), place["since"] + hour * HOUR
-    tired = rivals.weakened(rivals.line_up(game, own_key), hour_of(hour * HOUR).fatigue)
+    tired = line_ups.weakened(who(game, own_key).team, hour_of(hour * HOUR).fatigue)
     report = replays.challenge(game, own_key, TAKEN, others=tired, by=key, moment=moment)
-    who, state["attacked"], kept, loot = rivals.rival(game, key)["name"], True, 0, 0
+    visitor, state["attacked"], kept, loot = who(game, key).name, True, 0, 0
     if report["won"]:
         ore = earned(game, place, moment)
         loot = ore * hour_of(hour * HOUR).rob // WHOLE
         kept = game.give(Kind.Mineral, 0, ore - loot)["rewardCount"]
         del state["own"][area]
         take(state, id, key, moment)
-        tell(game, "Raids_LostMail", id, moment, mail.Key(mine(id).name), who, loot, kept)
-    note(game, state, ATTACKED, id, moment=moment, handelUid=key, handelName=who, result=int(report["won"]),
+        tell(game, "Raids_LostMail", id, moment, mail.Key(mine(id).name), visitor, loot, kept)
+    note(game, state, ATTACKED, id, moment=moment, handelUid=key, handelName=visitor, result=int(report["won"]),
          loot=loot, income=kept, videoId=report["id"])
 
 
@@ -424,7 +424,7 @@ def CG_Mine_LogData(game, request):
     news = state["news"]
     if request.type == OTHERS_NEWS:
         came = sorted(state["holders"].items(), key=lambda each: -each[1]["since"])[:OTHERS_KEPT]
-        news = [{"handelName": rivals.rival(game, holder["key"])["name"], "eventName": rivals.rival(game, before)["name"],
+        news = [{"handelName": who(game, holder["key"]).name, "eventName": who(game, before).name,
                  "mineId": int(id), "createTime": holder["since"] // 1000}
-                for (id, holder), before in zip(came, rivals.strangers(OTHERS_KEPT, 2 * rivals.MANY))]
+                for (id, holder), before in zip(came, population.strangers(OTHERS_KEPT, 2 * population.MANY))]
     yield "GC_Mine_MyLog", {"type": request.type, "logList": [each | {"createTime": fitting(each["createTime"])} for each in news]}

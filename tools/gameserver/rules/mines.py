@@ -4,8 +4,8 @@ import random
 from kit import *
 from rules import activities, formation, mail
 from rules.functions import is_open
+from rules.people import Player, line_ups, opponents, population, replays, who
 from rules.role import role
-from rules.shared import replays, rivals
 from rules.tasks import fought
 
 REFRESH, SEIZE, ROB, APPLY, DISMISS, ACCEPT, REFUSE, REPORTS, CLEAR = range(1, 10)  # what a request wants
@@ -62,10 +62,10 @@ def left(moment):
 def diggers(game, mines):
     """Others, one for each of these mines. The last page comes first, since for some players only a few are strong enough for it. Its
     further maps have those who are left."""
-    keys, found = rivals.of_own_server(game), {}
+    keys, found = opponents.of_own_server(game), {}
     for row in sorted(maps(), key=lambda row: (row.ID > len(HOLDERS), -row.mapID)):
         places = [mine for mine in mines if mine in spots(row)]
-        chosen = rivals.of_strength(game, [key for key in keys if key not in found.values()], len(places), HOLDERS[row.mapID])
+        chosen = opponents.of_strength(game, [key for key in keys if key not in found.values()], len(places), HOLDERS[row.mapID])
         found |= {str(mine): key for mine, key in zip(places, chosen[::-1])}
     return found
 
@@ -107,6 +107,15 @@ def let_time_pass(game, name):
     state = game.state("mines")
     works = state.get("own") or state.get("helps") or game.state("formations").get(DEFENCE)
     if game.login.dots and works:  # without them the login is under way
+        world(game)
+
+
+@after("*")
+def end_shift(game, name):
+    """At once, so that its letter doesn't come after the player has read all others."""
+    state = game.player.state.get("mines", {})
+    is_over = (state.get("own") or state.get("helps")) and now() > state["since"] + SHIFT
+    if is_over and game.login.dots and name != "CG_Loading_Role":  # which tells of all else first
         world(game)
 
 
@@ -174,23 +183,23 @@ def settle(state, mine, helps=False):
 def holder(game, state, mine):
     if mine == state["own"]:
         own = role(game)["roleKey"]
-        return rivals.shown(game, own, "MineralMaster", team=own_defenders(game, state, now()), receieveGold=state["earned"])
+        return who(game, own, team=own_defenders(game, state, now())).shown("MineralMaster", receieveGold=state["earned"])
     key = state["holders"].get(str(mine))
-    return rivals.shown(game, key, "MineralMaster", team=defenders(game, state, mine)) if key else {}
+    return who(game, key, team=defenders(game, state, mine)).shown("MineralMaster") if key else {}
 
 
 def tired(team, stayed):
     """Whoever stays long grows weaker, hour by hour."""
     buff = table("MineralBuffTemplateVO")[WEAK]
-    return rivals.weakened(team, -int(buff.buffValueEffect) * (max(stayed - buff.buffDelayTime, 0) // HOUR))
+    return line_ups.weakened(team, -int(buff.buffValueEffect) * (max(stayed - buff.buffDelayTime, 0) // HOUR))
 
 
 def defenders(game, state, mine):
-    return tired(rivals.line_up(game, state["holders"][str(mine)]), now() - began(state, mine))
+    return tired(who(game, state["holders"][str(mine)]).team, now() - began(state, mine))
 
 
 def own_defenders(game, state, moment):
-    team = formation.team(game, DEFENCE) or rivals.line_up(game, role(game)["roleKey"])
+    team = formation.team(game, DEFENCE) or Player(game).team
     return tired(team, moment - state["since"])
 
 
@@ -201,28 +210,37 @@ def began(state, mine):
     return state.get("taken", {}).get(str(mine)) or state["event"] * EVENT_EVERY - mine % 4 * HOUR
 
 
+def unrobbed_since(state, mine):
+    return max(began(state, mine), state["robbed"].get(str(mine), 0))
+
+
 def loot(state, mine, moment=None):
     """What can be robbed grows by the hour."""
-    since = max(began(state, mine), state["robbed"].get(str(mine), 0))
-    return output(mine) * (((moment or now()) - since) // HOUR) // 2
+    return output(mine) * (((moment or now()) - unrobbed_since(state, mine)) // HOUR) // 2
+
+
+def next_load(state, mine):
+    """How long the player waits for ore in his own mine, or for something to rob in another."""
+    every, since = (CYCLE, state["paid"]) if mine == state["own"] else (HOUR, unrobbed_since(state, mine))
+    return every - (now() - since) % every
 
 
 def bean(game, state, mine):
     """A mine as messages tell of it."""
     template, place = all_spots()[mine]
     taken, since = mine == state["own"] or str(mine) in state["holders"], began(state, mine)
-    helpers = [rivals.shown(game, key, "MineralMaster") for key in state["helpers"]] if mine == state["own"] else []
+    helpers = [who(game, key).shown("MineralMaster") for key in state["helpers"]] if mine == state["own"] else []
     if mine == state["helps"]:
-        helpers = [rivals.shown(game, role(game)["roleKey"], "MineralMaster", receieveGold=state["earned"])]
+        helpers = [Player(game).shown("MineralMaster", receieveGold=state["earned"])]
     end = (state["since"] if mine == state["helps"] else since) + SHIFT
     buffs = [{"ID": WEAK, "count": 1, "endTime": left(end)}] if taken else []
     if taken and left(since + SETTLING_IN):
         buffs.append({"ID": SAFE, "count": 1, "endTime": left(since + SETTLING_IN)})
-    applicants = [rivals.shown(game, key, "MineralApplyBean", word=WORDS[key // rivals.STEP % len(WORDS)], applyTime=now())
+    applicants = [who(game, key).shown("MineralApplyBean", word=WORDS[key // population.STEP % len(WORDS)], applyTime=now())
                   for key in state["applicants"]] if mine == state["own"] else []
     return {"ID": mine, "templateId": template, "mineralPosId": place, "occupyTime": now() - since if taken else 0,
             "getOutTime": left(end) if taken else 0, "lootGold": loot(state, mine) if taken else 0,
-            "beLootTime": HOUR - (now() - since) % HOUR if taken else 0, "mainMineralMaster": holder(game, state, mine),
+            "beLootTime": next_load(state, mine) if taken else 0, "mainMineralMaster": holder(game, state, mine),
             "subMineralMasterList": helpers, "buffList": buffs, "MineralApplyBean": applicants}
 
 
@@ -310,14 +328,15 @@ def seize(game, state, request):
             visit["avenged"] = visit.get("avenged") or visit["attacker"] == driven_out
     settle(state, mine)
     state.update(seized=now() + constants().mineral_OccupationSuccessTime,
-                 applicants=rivals.matched(game, 2, mine, at_home=True) if kind(mine).accessoryMineralCount else [], foes=foes(game, state))
+                 applicants=opponents.matched(game, 2, mine, at_home=True) if kind(mine).accessoryMineralCount else [],
+                 foes=foes(game, state))
     return report, []
 
 
 def foes(game, state):
     """Who may come during the player's shift: whoever is on the first page then, where he can take his revenge."""
     there = [key for mine, key in state["holders"].items() if int(mine) in spots(maps()[0])]
-    return rivals.not_of_his_club(game, there) or rivals.matched(game, 1, at_home=True)
+    return opponents.not_of_his_club(game, there) or opponents.matched(game, 1, at_home=True)
 
 
 def be_attacked(game, state, until):
@@ -345,7 +364,7 @@ def make_way(game, state, key, moment):
     mine = state["own"]
     earn(game, state, moment)
     with game.at(moment):
-        mail.send(game, "function_mines", "Mines_LostMail", [], rivals.rival(game, key)["name"], mail.Key(kind(mine).mineralName),
+        mail.send(game, "function_mines", "Mines_LostMail", [], who(game, key).name, mail.Key(kind(mine).mineralName),
                   f"{state['earned']:,}")
     leave(state)
     if state["event"] == moment // EVENT_EVERY:
@@ -371,11 +390,11 @@ def await_revenge(game, state):
 def attacks(game):
     for report in visits(game):
         won, lost = (TOOK, WANTED) if report.get("wantsMine") else (ROBBED, ROBBED_NOTHING)
-        yield rivals.shown(game, report["attacker"], "RoleFightBean", status=won if report["won"] else lost,
-                           battlefieId=report["id"], lootResource=report["ore"], createTime=now() - report["time"])
+        yield who(game, report["attacker"]).shown("RoleFightBean", status=won if report["won"] else lost, battlefieId=report["id"],
+                                                  lootResource=report["ore"], createTime=now() - report["time"])
 
 
-def person(request):
+def meant(request):
     """Whom the player means."""
     if not request.param.isdecimal():
         raise Refused()
@@ -397,7 +416,7 @@ def CG_Mineral_Operate(game, request):
         settle(state, request.mineralId, helps=True)
         state["applied"] = now() + constants().mineral_ApplyCoolDown
     elif wanted in (ACCEPT, REFUSE):
-        key = person(request)
+        key = meant(request)
         if key not in state.get("applicants", ()):
             raise Refused()
         if wanted == ACCEPT:
@@ -406,9 +425,9 @@ def CG_Mineral_Operate(game, request):
             state["helpers"].append(key)
         state["applicants"].remove(key)
     elif wanted == DISMISS:
-        if person(request) not in state.get("helpers", ()):
+        if meant(request) not in state.get("helpers", ()):
             raise Refused()
-        state["helpers"].remove(person(request))
+        state["helpers"].remove(meant(request))
     elif wanted == CLEAR:
         day = game.state("mines_today", this_day)
         row = table("MineralOccupyResfreshTemplateVO").get(day.get("clearings", 0) + 1)

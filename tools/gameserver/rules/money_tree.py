@@ -1,10 +1,11 @@
 """The money tree: whoever has bought its pot plays a game at each of the tree's levels, in which gems fall from it."""
 from kit import *
-from rules import activities
+from rules import activities, mail
 from rules.charge import gems_for, purchase
 from rules.role import invest, take_back_spending
 
 EVENT = 470001  # a type of activity
+TITLE = "event_money_tree_01"
 ROUND = 10 * MINUTE  # after which one whose catch hasn't come was cut off
 
 
@@ -43,15 +44,31 @@ def pot(game, product):
         return True
 
 
+def part_of_pot(trees):
+    """What so many of the trees have cost that a pot is for."""
+    product = table("ChargeTemplateVO").where(statusID=constants().moneyTreeStatusId)[0]
+    return gems_for(product.chargeRmb) * trees // len(table("MoneyTreeTemplateVO"))
+
+
+def is_under_way(state):
+    return state.get("playing", {}).get("since", 0) + ROUND > now()
+
+
 @activities.left(EVENT)
 def unused_pot(game, activity):
-    """Whoever has shaken no tree gets gems for the price of his pot, and the price of a round that was cut off comes back."""
+    """Gems for each tree that wasn't shaken, and the price of a round that was cut off. One that is still under way may bring its catch."""
     state = tree(game)
-    has_pot = state.pop("pot", False)
-    if state.get("playing", {}).get("since", 0) + ROUND > now():
-        return []
-    product = table("ChargeTemplateVO").where(statusID=constants().moneyTreeStatusId)[0]
-    return [reward(Kind.Diamond, 0, give_back(game, state) + (gems_for(product.chargeRmb) if has_pot and state["level"] == 1 else 0))]
+    is_on, level = is_under_way(state), state["level"]  # after the last tree there is no level
+    left = len(table("MoneyTreeTemplateVO")) + 1 - level - is_on if state.pop("pot", False) and level else 0
+    return [reward(Kind.Diamond, 0, part_of_pot(left) + (0 if is_on else give_back(game, state)))]
+
+
+@after("CG_Sys_GetTime")
+def end_late_round(game, name):
+    """One that was under way as the event ended, and whose catch never came."""
+    state = game.player.state.get("moneyTree", {})
+    if "playing" in state and not state.get("pot") and not is_under_way(state):
+        mail.send(game, TITLE, "Event_MailLeftText", [reward(Kind.Diamond, 0, part_of_pot(1) + give_back(game, state))])
 
 
 @rule

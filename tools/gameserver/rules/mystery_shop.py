@@ -131,13 +131,17 @@ def market_is_here(game):
     return leaves(game) > 0
 
 
-@after("CG_War_Report")
+@after("CG_War_Report", "CG_War_Sweeps")
 def bring_market(game, name):
+    """Where it stays, it has new goods as often as it would come."""
     state = game.state("black_market")
-    if leaves(game) > 0 or not is_open(game, FUNCTION):
+    if not is_open(game, FUNCTION) or leaves(game) > 0 and not stays(game):
         return
     state["fights"] = state.get("fights", 0) + 1
-    if state["fights"] >= FIGHTS:
-        state.update(fights=0, leaves=now() + STAYS)
-        Shelf(game, MARKET).draw()
+    if state["fights"] < FIGHTS:
+        return
+    state["fights"] = 0
+    Shelf(game, MARKET).draw()
+    if not stays(game):
+        state["leaves"] = now() + STAYS
         game.push("GC_War_BlackMarketeer")

@@ -5,8 +5,8 @@ from ctypes import c_float
 from kit import *
 from rules import mail
 from rules.functions import is_open
+from rules.people import population, who
 from rules.role import privileges, role
-from rules.shared import rivals
 
 BY_GRADE = 1  # a ranking's places are the prizes' numbers
 BATCH = 5  # sticks that some may draw at once
@@ -79,6 +79,13 @@ def stick(game, at):
     return drawn
 
 
+@closes("offerings", this_day)
+def draw_left(game):
+    """The sticks that nobody has drawn may win, too."""
+    for number in range(counts(today(game)[0])["canBallot"]):
+        stick(game, game.moment + number)
+
+
 @rule
 def CG_Ballot(game, request):
     day, state = today(game)
@@ -93,9 +100,9 @@ def CG_Ballot(game, request):
 def CG_Show_Ranks(game, request):
     """Who has won today: as many as there are prizes, and the player."""
     chance, lucky = random.Random(this_day()), []
-    winners = iter(chance.sample(rivals.strangers(rivals.MANY), rivals.MANY))
+    winners = iter(chance.sample(population.strangers(), population.MANY))
     for prize in table("LuckDrawTemplateVO").rows:
-        lucky += [{"name": rivals.rival(game, next(winners))["name"], "BallotCode": chance.randint(1000, 9999), "rank": prize.awardGrade}
+        lucky += [{"name": who(game, next(winners)).name, "BallotCode": chance.randint(1000, 9999), "rank": prize.awardGrade}
                   for _ in range(prize.drawNum)]
     lucky += [{"name": role(game)["name"], "BallotCode": drawn["BallotCode"], "rank": drawn["rank"]}
               for drawn in today(game)[0]["sticks"] if drawn["rank"]]

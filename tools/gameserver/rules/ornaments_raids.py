@@ -1,15 +1,13 @@
 """Raids: the player fights neighbours or robots, and may win a piece of an ornament. Strangers raid him, too, but not during a truce."""
 import random
-from functools import partial
 
 from clock import until_day
 from kit import *
 from rules import bag, formation, mail
 from rules.functions import was_open
 from rules.ornaments import piece_count, pieces, pieces_of
+from rules.people import INVENTED, Player, Robot, line_ups, opponents, population, replays, who
 from rules.role import privileges, role, stamina_now
-from rules.shared import rivals
-from rules.shared.replays import recorded
 
 PLAYER, ROBOT = 1, 2  # types of rivals
 ONE_FIGHT, FIVE_FIGHTS, ALL_PIECES = 1, 2, 3  # what a request wants
@@ -30,30 +28,27 @@ def is_robot(key):
     return key >= FIRST_ROBOT
 
 
-def robot(number, game):
+def robot(game, key):
     """Each is stronger than the one before. Everybody can beat the first."""
-    return {"name": ROBOTS[number], "image": list(table("PlayerHeadPortraitTemplateVO"))[-1 - number],
-            "lv": max(1, role(game)["lv"] * (4 + number) // 10)}
+    number = key - FIRST_ROBOT
+    level = max(1, role(game)["lv"] * (4 + number) // 10)
+    return Robot(game, key, name=ROBOTS[number], face=list(table("PlayerHeadPortraitTemplateVO"))[-1 - number], level=level,
+                 team=line_ups.helped(line_ups.made_up(key, 2 + number // 2, level), level))
 
 
-def robots_team(number, game):
-    return rivals.team(game, FIRST_ROBOT + number, 2 + number // 2, robot(number, game)["lv"])
-
-
-for number in range(len(ROBOTS)):
-    rivals.ROBOTS[FIRST_ROBOT + number] = partial(robot, number), partial(robots_team, number)
+INVENTED.update((FIRST_ROBOT + number, robot) for number in range(len(ROBOTS)))
 
 
 def seat(game, key):
     """A rival as the list shows him."""
-    return rivals.shown(game, key, "RoleInfo", **(
-        {"type": ROBOT} if is_robot(key) else {"type": PLAYER, "pet": rivals.pet(game, key)}))
+    person = who(game, key)
+    return person.shown("RoleInfo", type=ROBOT if is_robot(key) else PLAYER, pet=person.pet)
 
 
 @rule
 def CG_Grab_RoleList(game, request):
     """Each new batch (a request of type 1) moves on through the neighbours and the robots."""
-    state, known = game.state("raids"), list(rivals.neighbours(game))
+    state, known = game.state("raids"), list(population.neighbours(game))
     state["batch"] = batch = state.get("batch", 0) + request.type
     players = [known[(batch * PLAYERS_LISTED + place) % len(known)] for place in range(PLAYERS_LISTED)]
     robots = [FIRST_ROBOT + (batch * ROBOTS_LISTED + place) % len(ROBOTS) for place in range(ROBOTS_LISTED)]
@@ -111,7 +106,7 @@ def duel(game, piece, key, chance):
         raise Refused()
     if is_tired(game):
         raise Refused(NOT_ENOUGH)
-    result = recorded(game, now() // 1000, own, rivals.line_up(game, key), rivals.rival(game, key))
+    result = replays.recorded(game, now() // 1000, Player(game, team=own), who(game, key))
     fights = []
     if result["iswin"]:
         shown = fight(game, piece, chance)[1]
@@ -186,9 +181,9 @@ def lose_piece(game, lot):
     piece = table("OrnamentsTemplateVO")[lot.choice(loose)] if loose else None
     if piece and lot.randrange(CERTAIN) < piece.player:
         game.pay(Kind.ornaments, piece.ornamentsID, 1)
-        able = rivals.of_strength(game, rivals.not_of_his_club(game, rivals.within_reach(game, at_home=True)), RAIDERS)
-        raider, ornament = rivals.rival(game, lot.choice(able)), table("OrnamentsTemplateVO")[piece.ornamentsID // 100]
-        mail.send(game, "function_ornament_raids", "Ornament_PieceTaken", [], raider["name"], mail.Key(ornament.nameID))
+        able = opponents.of_strength(game, opponents.not_of_his_club(game, opponents.within_reach(game, at_home=True)), RAIDERS)
+        raider, ornament = who(game, lot.choice(able)), table("OrnamentsTemplateVO")[piece.ornamentsID // 100]
+        mail.send(game, "function_ornament_raids", "Ornament_PieceTaken", [], raider.name, mail.Key(ornament.nameID))
 
 
 def end_truce(game):

@@ -6,8 +6,8 @@ from kit import *
 from rules import activities, heroes, pantheon_parts
 from rules.functions import is_open
 from rules.pantheon_parts import PER_PART, given, star_row, steps
+from rules.people import line_ups, role_key, who
 from rules.role import role
-from rules.shared import rivals
 
 FUNCTION, DOT = 247, 223
 OTHERS, HELD, USED_UP = 1, 0, 1  # whose statues a list has; a part's statusType
@@ -41,12 +41,12 @@ def CG_Show_Pantheon_Info(game, request):
 
 @rule
 def CG_Preview_Statue_Info(game, request):
-    if rivals.role_key(game, request.previewId) == role(game)["roleKey"]:
+    if role_key(game, request.previewId) == role(game)["roleKey"]:
         yield "GC_Show_Pantheon_Info", next(GC_Show_Pantheon_Info(game)) | {"type": OTHERS}
         return
     shown = []
-    for statue in rivals.statues(rivals.rival(game, request.previewId)):
-        shown.append(statue | {"isEnable": 1, "partInfoList": rivals.parts(statue)})
+    for statue in who(game, request.previewId).statues:
+        shown.append(statue | {"isEnable": 1, "partInfoList": line_ups.parts(statue)})
         weigh(shown[-1])
     yield "GC_Show_Pantheon_Info", {"type": OTHERS, "statueInfoList": shown}
 

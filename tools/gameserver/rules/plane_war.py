@@ -5,8 +5,8 @@ import random
 from kit import *
 from rules import activities, formation, heroes, heroes_helpers, heroes_wardrobe, mail
 from rules.functions import is_open
+from rules.people import contests, line_ups, opponents, population, replays, role_key, who
 from rules.role import role
-from rules.shared import people, replays, rivals
 
 WAR, FAIR, FUNCTION = 491, 500, 258  # the types of its activity, and of the fair that has its entrance while it lasts
 WON = 78  # the status of a won fight
@@ -63,7 +63,7 @@ def ship(game):
 def war(game):
     state = activities.edition(game, "plane_war", activities.required(game, WAR))
     if "score" not in state:
-        state.update(score=FIRST_SCORE, seen=FIRST_SCORE, fought=0, batch=0, bought={}, foes=rivals.near(game, FOES))
+        state.update(score=FIRST_SCORE, seen=FIRST_SCORE, fought=0, batch=0, bought={}, foes=opponents.near(game, FOES))
     return state
 
 
@@ -195,7 +195,7 @@ def on_board(game):
 
 def rivals_ship(key):
     """Others have one of the first. On every other one a part is fitted."""
-    row, chance = table("airShipLvlTemplateVO").rows[key // rivals.STEP % RIVALS_SHIPS], random.Random(f"airship {key}")
+    row, chance = table("airShipLvlTemplateVO").rows[key // population.STEP % RIVALS_SHIPS], random.Random(f"airship {key}")
     seats = chance.sample(sorted(slots(row).items()), chance.randrange(2))
     return {"level": row.id, "talents": [row.talentCumulative // 3] * 3, "fitted": [
         on_seat(seat, table("airShipArmsTemplateVO").where(armsType=kind, armsSubtype=group)[0]) for (kind, seat), group in seats]}
@@ -203,14 +203,14 @@ def rivals_ship(key):
 
 def rivals_crew(game, key, moment=None):
     """No airship carries more than the player's."""
-    team = rivals.line_up(game, key, moment)[:settings().heroNum]
-    return list(carried(team, rivals_ship(key), rivals.statues(rivals.rival(game, key, moment))))
+    person = who(game, key, moment)
+    return list(carried(person.team[:settings().heroNum], rivals_ship(key), person.statues))
 
 
 def power(game, key=None):
     """With which it fights: the ship is in its heroes' values."""
     is_own = key in (None, role(game)["roleKey"])
-    return rivals.power(on_board(game) if is_own else rivals_crew(game, key))
+    return line_ups.power(on_board(game) if is_own else rivals_crew(game, key))
 
 
 def refuel(game):
@@ -256,7 +256,7 @@ def CG_CrossPlane_Host(game, request):
 
 @rule
 def CG_Show_Plane_Detail(game, request):
-    key, own = rivals.role_key(game, request.uniqueHumanId), ship(game)
+    key, own = role_key(game, request.uniqueHumanId), ship(game)
     if key == role(game)["roleKey"]:
         team = on_board(game) or [heroes.owned(game)[0]]
     else:
@@ -264,26 +264,26 @@ def CG_Show_Plane_Detail(game, request):
     sums = {name: sum(hero.get(name, 0) for hero in team) for name in ("attack", "armor", "hp")}
     means = {name: sum(hero.get(name, 0) for hero in team) // len(team) for name in ("crit", "dodge")}
     yield "GC_Show_Plane_Detail", {
-        "uniqueHumanId": request.uniqueHumanId, "planeId": own["level"], "fightPower": rivals.power(team),
+        "uniqueHumanId": request.uniqueHumanId, "planeId": own["level"], "fightPower": line_ups.power(team),
         "crossPlaneTalentList": talents(own["talents"]), "crossPlanePartList": own["fitted"],
-        "heroAttributeBean": sums | means | {"speed": 100 + talent_gains(own["talents"])["speed"]} | {"fightPower": rivals.power(team)}}
+        "heroAttributeBean": sums | means | {"speed": 100 + talent_gains(own["talents"])["speed"]} | {"fightPower": line_ups.power(team)}}
 
 
 def standing(game):
     """All begin a war with the same score, and win or lose on each of its days. The player has a place once he has fought."""
-    activity, others = activities.required(game, WAR), people.everybody(game)
+    activity, others = activities.required(game, WAR), population.everybody(game)
     start, end = activity["startTime"], activity["endTime"]
-    won = people.have_done(game, people.Contest("plane war", start, end, BEST_GAIN + WORST_LOSS, len(others), unit=UNIT), others)
-    scores = {key: FIRST_SCORE + more - int(WORST_LOSS * people.progress(key, start, end)) // UNIT * UNIT for key, more in won.items()}
-    return people.standing(game, scores | {role(game)["roleKey"]: war(game)["score"] if war(game)["fought"] else 0}, LISTED)
+    won = contests.have_done(game, contests.Contest("plane war", start, end, BEST_GAIN + WORST_LOSS, len(others), unit=UNIT), others)
+    scores = {key: FIRST_SCORE + more - int(WORST_LOSS * contests.progress(key, start, end)) // UNIT * UNIT for key, more in won.items()}
+    return contests.standing(game, scores | {role(game)["roleKey"]: war(game)["score"] if war(game)["fought"] else 0}, LISTED)
 
 
 @rule
 def CG_Show_CrossPlane_Rank(game, request):
     own, ranked, record = role(game)["roleKey"], standing(game), "CrossPlaneRankNData"
-    entries = [entry | {"fightPower": power(game, entry["uniqueHumanId"])} for entry in rivals.ranking(game, record, ranked.listed)]
+    entries = [entry | {"fightPower": power(game, entry["uniqueHumanId"])} for entry in contests.ranking(game, record, ranked.listed)]
     yield "GC_Show_CrossPlane_Rank", {
-        "myCrossPlaneRank": rivals.shown(game, own, record, rank=ranked.place, score=war(game)["score"], fightPower=power(game)),
+        "myCrossPlaneRank": who(game, own).shown(record, rank=ranked.place, score=war(game)["score"], fightPower=power(game)),
         "crossPlaneRankList": entries, "finalRewardList": prizes(FINAL), "dailyRewardList": prizes(DAILY)}
 
 
@@ -308,7 +308,7 @@ def be_attacked(game, moment):
     """It ends the same whenever the player looks."""
     if not crew(game):
         return
-    key = random.Random(f"airship {moment}").choice(game.state("plane_war").get("foes") or rivals.near(game, FOES))
+    key = random.Random(f"airship {moment}").choice(game.state("plane_war").get("foes") or opponents.near(game, FOES))
     report = replays.challenge(game, role(game)["roleKey"], WON, rivals_crew(game, key, moment), on_board(game), by=key, moment=moment,
                                kind=DEFENCE, rival=key)
     report.update(change=settle(game, not report["won"]), time=max(game.state("plane_war")["fought"], moment))
@@ -326,7 +326,7 @@ def CG_CrossPlane_Fight(game, request):
     own["fuel"] -= settings().physicalDeduction
     day["fights"] += 1
     state.update(fought=now(), batch=state["batch"] + 1)
-    key = rivals.matched(game, 1, state["batch"])[0]
+    key = opponents.matched(game, 1, state["batch"])[0]
     report = replays.challenge(game, key, WON, on_board(game), rivals_crew(game, key), kind=ATTACK, rival=key)
     report["change"] = settle(game, report["won"])
     state["seen"] = state["score"]  # the result tells of it
@@ -338,8 +338,9 @@ def CG_CrossPlane_Fight(game, request):
 def CG_Show_CrossPlane_Report(game, request):
     today(game)
     yield "GC_Show_CrossPlane_Report", {"crossPlaneReportList": [
-        rivals.shown(game, report["rival"], "CrossPlaneReportRData", "enemy", combatBackKey=str(report["id"]), battleTime=report["time"],
-                     reportType=report["kind"], isWin=int(report["won"] == (report["kind"] == ATTACK)), changeScore=report["change"])
+        who(game, report["rival"]).shown(
+            "CrossPlaneReportRData", "enemy", combatBackKey=str(report["id"]), battleTime=report["time"], reportType=report["kind"],
+            isWin=int(report["won"] == (report["kind"] == ATTACK)), changeScore=report["change"])
         for report in replays.reports(game, WON)[:settings().personalBattleNum]]}
 
 

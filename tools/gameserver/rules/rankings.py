@@ -4,9 +4,9 @@ import collections
 from kit import *
 from rules import arena_ranked, campaign, formation, heroes, heroes_wardrobe
 from rules.functions import is_open
+from rules.people import Player, contests, opponents, outfits, population, who
+from rules.people.contests import Thing
 from rules.role import role
-from rules.shared import outfits, people, rivals
-from rules.shared.people import Thing
 
 NOT_YET, READY, TAKEN = 0, 1, 2  # a task
 SHOWN = 5  # of those who have finished a task
@@ -64,7 +64,7 @@ def in_arena(worth):
 
 def collected(type, players):
     """What each of these has of a Thing."""
-    return lambda game, moment=None: people.have(game, f"ranking {type}", THINGS[type], players(game), moment)
+    return lambda game, moment=None: contests.have(game, f"ranking {type}", THINGS[type], players(game), moment)
 
 
 def racers(game, type):
@@ -73,16 +73,16 @@ def racers(game, type):
     race = next((each for each in game.state("activities").values() if each["type"] == type), None)
     if not race or race["startTime"] >= game.state("helpers_count").get("arenas", 0):
         return arena_ranked.company(game)
-    known = rivals.neighbours(game)
-    return [*known, *rivals.faces_apart(rivals.strangers(rivals.MANY), [each["headIcon"] for each in known.values()])][:people.SHOWN]
+    known = population.neighbours(game)
+    return [*known, *opponents.faces_apart(game, population.strangers(), [each["headIcon"] for each in known.values()])][:contests.SHOWN]
 
 
 def team_power(game, key):
-    return rivals.power_of(game, key)
+    return who(game, key).power
 
 
 def levels(game):
-    return {key: rivals.rival(game, key)["lv"] for key in racers(game, RACES[LEVELS])}
+    return {key: who(game, key).level for key in racers(game, RACES[LEVELS])}
 
 
 def strongest_teams(game, race=RACES[OF_STRENGTH]):
@@ -92,14 +92,14 @@ def strongest_teams(game, race=RACES[OF_STRENGTH]):
 def strongest_of_camp(camp):
     """Only whoever opens the ranking waits for the line-ups of a whole server."""
     def points(game, key):
-        return sum(hero["fightPower"] for hero in rivals.line_up(game, key)
+        return sum(hero["fightPower"] for hero in who(game, key).team
                    if table("HeroTemplateVO")[hero["heroId"]].campType == camp) // 10
-    return lambda game: {key: points(game, key) for key in people.at_home(game)}
+    return lambda game: {key: points(game, key) for key in population.at_home(game)}
 
 
 def stages_won(game):
     """The others have all three stars of each but the last one."""
-    stars = people.have(game, f"ranking {STAGE_STARS[0]}", THINGS[STAGE_STARS[0]], people.at_home(game))
+    stars = contests.have(game, f"ranking {STAGE_STARS[0]}", THINGS[STAGE_STARS[0]], population.at_home(game))
     return {key: max((count + 2) // 3, 1) for key, count in stars.items()}
 
 
@@ -121,26 +121,26 @@ def tower_levels(game):
 
 # By the types of the rankings: the answer, its entries, the field with their value, the others' values by key, the player's.
 KINDS = {
-    (TOWER_STARS,): ("GC_Show_Rank", "RankInfo", "star", collected(TOWER_STARS, people.at_home),
+    (TOWER_STARS,): ("GC_Show_Rank", "RankInfo", "star", collected(TOWER_STARS, population.at_home),
                      lambda game: game.state("infinite_tower").get("best", 0)),
     (LEVELS,): ("GC_Show_Rank", "RankInfo", "lv", levels, lambda game: role(game)["lv"]),
     (OF_STRENGTH,): ("GC_Show_Rank", "RankInfo", "fightPower", strongest_teams, lambda game: role(game)["fightpower"]),
     ARENAS + POWER: ("GC_Show_Rank", "RankInfo", "fightPower", in_arena(team_power), lambda game: role(game)["fightpower"]),
     STAGE_STARS: ("GC_Show_Rank", "RankInfo", "star", collected(STAGE_STARS[0], arena_ranked.company),
                   lambda game: sum(campaign.stars(game, id) for id in stages())),
-    HEROES: ("GC_HeroShow_Rank", "HeroRankInfo", "heroFightPower", in_arena(lambda game, key: rivals.best_hero(game, key)["fightPower"]),
+    HEROES: ("GC_HeroShow_Rank", "HeroRankInfo", "heroFightPower", in_arena(lambda game, key: who(game, key).best_hero["fightPower"]),
              strongest),
     EQUIPMENT: ("GC_EquipOrnamentsShow_Rank", "EquipOrnamentsRankInfo", "score", collected(EQUIPMENT[0], arena_ranked.company),
                 gear_points(EQUIPMENT[0])),
     ORNAMENTS: ("GC_EquipOrnamentsShow_Rank", "EquipOrnamentsRankInfo", "score", collected(ORNAMENTS[0], arena_ranked.company),
                 gear_points(ORNAMENTS[0])),
-    (EXPEDITION,): ("GC_ElisitcopyShow_Rank", "ElisitcopyRankInfo", "checkpointIdNum", collected(EXPEDITION, people.at_home),
+    (EXPEDITION,): ("GC_ElisitcopyShow_Rank", "ElisitcopyRankInfo", "checkpointIdNum", collected(EXPEDITION, population.at_home),
                     lambda game: game.state("expedition").get("layer", 1) - 1),
     **{(FIRST_CAMP + camp - 1,): ("GC_HeroCampShow_Rank", "HeroCampRankInfo", "heroPoints", strongest_of_camp(camp), camp_points(camp))
        for camp in (1, 2, 3)},
-    (CLIMBING_TOWER,): ("GC_TowerShow_Rank", "TowerRankInfo", "towerId", collected(CLIMBING_TOWER, people.at_home),
+    (CLIMBING_TOWER,): ("GC_TowerShow_Rank", "TowerRankInfo", "towerId", collected(CLIMBING_TOWER, population.at_home),
                         lambda game: game.state("climbing_tower").get("layer", 1) - 1),
-    (TWIN_TOWERS,): ("GC_Show_Rank", "RankInfo", "star", collected(TWIN_TOWERS, people.at_home), tower_levels),
+    (TWIN_TOWERS,): ("GC_Show_Rank", "RankInfo", "star", collected(TWIN_TOWERS, population.at_home), tower_levels),
     (FURTHEST_STAGE,): ("GC_Show_Rank", "RankInfo", "star", stages_won, stage),
 }
 
@@ -166,7 +166,7 @@ def standing(game, type, *moment):
     """Who stands in a ranking, and the player's place there; in one of collected things also as it was at a moment."""
     *_, others, own = kind(type)
     is_placed = type not in PLACED or PLACED[type](game)
-    return people.standing(game, others(game, *moment) | {role(game)["roleKey"]: own(game) if is_placed else 0})
+    return contests.standing(game, others(game, *moment) | {role(game)["roleKey"]: own(game) if is_placed else 0})
 
 
 def listed(game, type):
@@ -174,19 +174,19 @@ def listed(game, type):
     if type in ARENAS:
         return arena_ranked.ranking(game)
     _, record, field, *_ = kind(type)
-    entries = rivals.ranking(game, record, standing(game, type).listed, field)
+    entries = contests.ranking(game, record, standing(game, type).listed, field)
     for entry in entries:
         entry["rankType"] = type
         if entry["roleKey"] == role(game)["roleKey"] and type in TEAMS:  # as strong as those who fight
-            entry |= rivals.named(game, record, {"fightPower": rivals.power(formation.team(game, TEAMS[type]))})
+            entry |= Player(game, team=formation.team(game, TEAMS[type])).shown(record)
         if record == "HeroCampRankInfo":
             entry["type"] = type
         if record == "HeroRankInfo":
             hero = max(heroes.owned(game), key=lambda hero: hero["fightPower"]) if entry["roleKey"] == role(game)["roleKey"] else \
-                rivals.best_hero(game, entry["roleKey"])
+                who(game, entry["roleKey"]).best_hero
             entry |= {"heroId": hero["heroId"], "heroLv": hero["lv"]}
         if record == "EquipOrnamentsRankInfo":
-            owners = [game] if entry["roleKey"] == role(game)["roleKey"] else map(outfits.of, rivals.line_up(game, entry["roleKey"]))
+            owners = [game] if entry["roleKey"] == role(game)["roleKey"] else map(outfits.of, who(game, entry["roleKey"]).team)
             owned = sum((grades(owner, type) for owner in owners), collections.Counter())  # others are seen in these
             entry |= {"orange": owned[ORANGE], "purple": owned[PURPLE]}
         if type == FURTHEST_STAGE:
@@ -204,7 +204,7 @@ def reached(game, type, points, entries=None):
     field = kind(type)[2]
     scores = {entry["roleKey"]: entry[field] for entry in entries or listed(game, type) if entry[field] >= points}
     keys, best = list(scores), max(scores.values(), default=1)
-    later = people.had(game, f"ranking {type}", THINGS[type], set(keys) - {role(game)["roleKey"]}, points) if type in THINGS else {}
+    later = contests.had(game, f"ranking {type}", THINGS[type], set(keys) - {role(game)["roleKey"]}, points) if type in THINGS else {}
     since = game.state("rank_tasks").setdefault("since", {})
     for place, key in enumerate(keys):
         # The player was there a moment ago; those who already were when he met them had come a long way since.
@@ -218,7 +218,7 @@ def tasks(game, type):
     taken, entries = game.state("rank_tasks").get("taken", []), listed(game, type)
     for row in table("RankTaskRewardsTemplateVO").where(type=type):
         for key, moment in list(reached(game, type, row.minScore, entries).items())[:SHOWN]:
-            yield rivals.shown(game, key, "RankTaskInfo", taskId=row.ID, finishTime=moment, status=TAKEN if row.ID in taken else READY)
+            yield who(game, key).shown("RankTaskInfo", taskId=row.ID, finishTime=moment, status=TAKEN if row.ID in taken else READY)
 
 
 def is_ready(game, type):

@@ -200,10 +200,12 @@ def replaceable(game, key):
 
 @rule
 def CG_Open_Substitution(game, request):
-    """Lets the understudy go whom the player has seen and left. One whom he has drawn in an earlier login waits for his word."""
+    """Lets the understudy go whom the player has seen and left. One whom he has drawn in an earlier login waits for his word, unless
+    the hero has risen since."""
     key, id, *login = game.state("recruit").pop("understudy", (0, 0))
     yield "GC_Open_Substitution"
-    if login != [game.login.id] and (hero := next((each for each in owned(game) if each["key"] == key), None)):
+    hero = next((each for each in owned(game) if each["key"] == key), None)
+    if hero and login != [game.login.id] and table("HeroTemplateVO")[hero["heroId"]].star == table("HeroTemplateVO")[id].star:
         yield from present(game, hero, id)
 
 

@@ -4,8 +4,8 @@ import random
 from kit import *
 from rules import chat
 from rules.friends import was_here
+from rules.people import population, who
 from rules.role import role
-from rules.shared import rivals
 
 CHANNEL, TAKE_SHARE = 2, 1  # of the chat; what a request does, which otherwise only looks
 DOT = 226
@@ -19,11 +19,11 @@ def packets(game):
 
 def share(game, key, place, time):
     was_here(game, key, time)
-    return rivals.shown(game, key, "ChargeFeeRewardBean", robTime=time, itemType=Kind.Silver,
-                        itemNum=SMALLEST + (place * 7 + 3) % 5 * (LARGEST - SMALLEST) // 4)
+    return {"uid": key, "robTime": time, "itemType": Kind.Silver,
+            "itemNum": SMALLEST + (place * 7 + 3) % 5 * (LARGEST - SMALLEST) // 4}
 
 
-@after("CG_Sys_GetTime")
+@after("CG_Sys_GetTime", "CG_Update_Role")
 def neighbour_gives(game, name):
     """Once a day. Some neighbours are quick to take their shares."""
     state = packets(game)
@@ -39,7 +39,7 @@ def neighbour_gives(game, name):
 
 def company(game, day):
     """Who gives that day's packet, and who takes of it beside the player."""
-    return random.Random(day).sample(list(rivals.neighbours(game)), SHARES)
+    return random.Random(day).sample(list(population.neighbours(game)), SHARES)
 
 
 def opened(game, key):
@@ -85,7 +85,8 @@ def CG_Rob_ChargeFee(game, request):
     emptied = taken[-1]["robTime"] - packets(game)["since"] if len(taken) == SHARES else 0
     yield "GC_Rob_ChargeFee", {
         "chargeFeeCount": SHARES, "robCount": len(taken), "robCostTime": emptied,
-        "chargeFeeRewardList": [each | {"robBest": int(each["itemNum"] == most)} for each in reversed(taken)]}
+        "chargeFeeRewardList": [each | who(game, each["uid"]).shown("ChargeFeeRewardBean", robBest=int(each["itemNum"] == most))
+                                for each in reversed(taken)]}
 
 
 @rule

@@ -73,7 +73,7 @@ def invest(game, kind, id, count):
 
 
 def stake_gems(game, count):
-    """Pays gems that may come back. They aren't spent, also if they are lost with a bet; those for a use are with use_bought()."""
+    """Pays gems that may come back. They aren't spent, also if they are lost with a bet; those for tries are once they are used."""
     spent = game.state("spent")
     before = dict(spent)
     game.pay(Kind.Diamond, 0, count)
@@ -81,18 +81,44 @@ def stake_gems(game, count):
     spent.update(before)
 
 
-def use_bought(game, left, prices, count=1):
-    """Notes that so many are used of all that are left. Those that were bought, one after the other at these prices, were paid with
-    stake_gems(): only now they are spent. What was free is used first."""
-    used = len(prices) - left
-    note_spending(game, sum(prices[max(used, 0):max(used + count, 0)]))
+class Tries:
+    """What was free is used first. Gems for more count as spent once these are used, and come back if they never are.
 
+    `counts` is where the player's state tells how many were bought, and how many are left or, where so many are `free` at the moment,
+    how many were used. price(number) is that of each one that is bought."""
 
-def pay_back_unused(game, title, left, prices):
-    """Gems for what can be used no more of that."""
-    gems = sum(prices[max(len(prices) - left, 0):])
-    if gems:
-        mail.send(game, title, "SideModes_MailUnused", [reward(Kind.Diamond, 0, gems)])
+    def __init__(self, game, counts, price, free=None, count="fights", bought="bought"):
+        self.game, self.counts, self.price, self.free = game, counts, price, free
+        self.count_key, self.bought_key = count, bought
+
+    @property
+    def bought(self):
+        return self.counts.get(self.bought_key, 0)
+
+    @property
+    def left(self):
+        count = self.counts.get(self.count_key, 0)
+        return count if self.free is None else self.free + self.bought - count
+
+    def cost(self, first, count):
+        """Of so many after the first ones that were bought. Below 0 they are free."""
+        return sum(self.price(number) for number in range(max(first, 0) + 1, first + count + 1))
+
+    def buy(self, count=1):
+        stake_gems(self.game, self.cost(self.bought, count))
+        self.counts[self.bought_key] = self.bought + count
+        if self.free is None:
+            self.counts[self.count_key] += count
+
+    def use(self, count=1):
+        note_spending(self.game, self.cost(self.bought - self.left, count))
+        before = self.counts.get(self.count_key, 0)
+        self.counts[self.count_key] = before - count if self.free is None else before + count
+
+    def pay_back(self, title):
+        gems = self.cost(self.bought - self.left, self.left)
+        if gems:
+            mail.send(self.game, title, "SideModes_MailUnused", [reward(Kind.Diamond, 0, gems)])
 
 
 @activities.total("gems spent")

@@ -3,8 +3,8 @@ import itertools
 import random
 
 from kit import *
+from rules.people import population, strangers
 from rules.role import role
-from rules.shared import people, rivals
 
 NAMES = ("Candle", "Lantern", "Ember", "Thistle", "Copper", "Velvet", "Winter"), ("wick", "moth", "fiddle", "wing", "song", "thorn")
 NAME_TAKEN = -9014  # a row of the error table
@@ -12,8 +12,8 @@ NAME_TAKEN = -9014  # a row of the error table
 
 def names(game):
     """Those of all others, in small letters."""
-    known = rivals.neighbours(game)
-    return {(known[key]["name"] if key in known else rivals.stranger_name(key)).lower() for key in people.everybody(game)}
+    known = population.neighbours(game)
+    return {(known[key]["name"] if key in known else strangers.name(key)).lower() for key in population.everybody(game)}
 
 
 @rule

@@ -1,9 +1,11 @@
 """Paper chess: a round board of four rings that the player explores point by point, for tea, until he comes to a corner. Every
 day has a new one."""
+from collections import ChainMap
 import random
 
 from kit import *
 from rules import mail
+from rules.role import Tries, stake_gems
 
 FIND, REST, CORNER, SHOP = 1, 2, 3, 4  # what may be on a point
 RUNS, WON, TAKEN = 0, 1, 2  # the state of the board and its chest
@@ -60,6 +62,7 @@ def end_board(game, name=None):
     if "board" in state and state["period"] != this_day():
         with game.at(day_begins(state["period"] + 1)):
             mail.send_left(game, "function_paper_chess", chest(state["board"]) if state["board"]["state"] == WON else [])
+            tea(game).pay_back("function_paper_chess")
         state.clear()
 
 
@@ -81,11 +84,16 @@ def neighbours(id):
     return inwards + [id + 10, ring * 10 + (place + 1) % SIDES, ring * 10 + (place - 1) % SIDES]
 
 
-def drink(state):
-    """Each step costs tea."""
-    if state["tili"] < 1:
+def tea(game):
+    """Each step costs some. The board knows how much is left."""
+    state = game.state("ruri_chess")
+    return Tries(game, ChainMap(state["board"], state), lambda number: rules().gemExpend // POTS, count="tili", bought="pots")
+
+
+def drink(game):
+    if tea(game).left < 1:
         raise Refused(NOT_ENOUGH)
-    state["tili"] -= 1
+    tea(game).use()
 
 
 @dot(DOT)
@@ -107,7 +115,7 @@ def CG_Elitenew_explore(game, request):
         raise Refused()
     if point["type"] == CORNER and state["state"] != RUNS:
         raise Refused()
-    drink(state)
+    drink(game)
     point["isOpen"] = 1
     state["urgent"] = ([point["type"]] + state["urgent"])[:LAST_EVENTS]
     if point["type"] == REST:
@@ -152,7 +160,7 @@ def CG_Elitenew_shop_select(game, request):
 @rule
 def CG_Elitenew_refreshShop(game, request):
     shop = open_shop(game)
-    drink(board(game))
+    drink(game)
     shop["elitenewKVBean"] = cards()
     yield "GC_Elitenew_Info", board(game)
     yield "GC_Elitenew_refreshShop", {"elitenewInfoBean": shop}
@@ -186,7 +194,8 @@ def has_use_for_tea(state):
 def CG_Elitenew_buyTili(game, request):
     if not has_use_for_tea(board(game)):
         raise Refused()
-    game.pay(Kind.Diamond, 0, rules().gemExpend)
+    stake_gems(game, rules().gemExpend)
+    game.state("ruri_chess")["pots"] = game.state("ruri_chess").get("pots", 0) + POTS
     board(game)["tili"] += POTS
     yield "GC_Elitenew_buyTili", {"tili": board(game)["tili"]}
 

@@ -8,6 +8,21 @@ CAN, SIGNED, NEEDS_PAYMENT = 0, 1, 3  # the status of the day that waits
 MONTH_DAYS = 30
 
 
+def go_on(track):
+    """To its next day. The second track starts over by itself: whoever pays each day may be ahead of the month."""
+    pays = track["type"] == LUXURY
+    track.update(progress=(track["progress"] % MONTH_DAYS if pays else track["progress"]) + 1, status=NEEDS_PAYMENT if pays else CAN)
+
+
+def is_paid_for(track):
+    """And waits to be collected."""
+    return (track["type"], track["status"]) == (LUXURY, CAN)
+
+
+def send_paid(game, track):
+    mail.send_left(game, "SignIn_Month", table("Days30CheckinsTemplateVO")[track["progress"]].luxuryRewards[:1])
+
+
 def turn_tracks(game):
     """Takes the tracks to today, sends what was paid for and left, and returns them, each with the day that waits."""
     state = game.state("signIn")
@@ -15,13 +30,11 @@ def turn_tracks(game):
         state["tracks"] = [{"type": WEEKS, "progress": 1, "status": CAN, "day": 0}]
     for track in state["tracks"]:
         if track["status"] == SIGNED and track["day"] != this_day():
-            track["progress"] += 1
-            track["status"] = NEEDS_PAYMENT if track["type"] == LUXURY else CAN
+            go_on(track)
     if any(track["progress"] > (MONTH_DAYS if track["type"] != WEEKS else len(table("Days7CheckinsTemplateVO").rows))
            for track in state["tracks"]):
-        for track in state["tracks"]:  # what was paid for and never collected
-            if (track["type"], track["status"]) == (LUXURY, CAN):
-                mail.send_left(game, "SignIn_Month", table("Days30CheckinsTemplateVO")[track["progress"]].luxuryRewards[:1])
+        for track in filter(is_paid_for, state["tracks"]):
+            send_paid(game, track)
         state["tracks"] = [{"type": MONTH, "progress": 1, "status": CAN, "day": 0},
                            {"type": LUXURY, "progress": 1, "status": NEEDS_PAYMENT, "day": 0}]
     return state["tracks"]
@@ -54,8 +67,11 @@ def CG_SignIn(game, request):
 
 @purchase
 def open_luxury_day(game, row):
-    """Whatever the player has bought."""
+    """Whatever the player has bought. Each day of purchases opens one; what waits since an earlier one comes by mail."""
     for track in turn_tracks(game):
+        if is_paid_for(track) and track.get("paid", this_day()) != this_day():
+            send_paid(game, track)
+            go_on(track)
         if track["status"] == NEEDS_PAYMENT:
-            track["status"] = CAN
+            track.update(status=CAN, paid=this_day())
             game.push("GC_SignIn", {"signInInfo": shown(track)})

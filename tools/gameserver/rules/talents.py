@@ -4,8 +4,8 @@ import random
 from kit import *
 from rules import heroes_gear, heroes_wardrobe, retrieve
 from rules.campaign import war
+from rules.people import outfits, role_key, who
 from rules.role import privileges, role
-from rules.shared import outfits, rivals
 
 IDLE, STUDYING, QUEUED = 0, 1, 2  # a talent's study
 START, CANCEL, ASK, SPED_UP = 0, 1, 2, 4  # types of requests and answers
@@ -117,11 +117,11 @@ def CG_Show_Equip_Talent(game, request):
 
 @rule
 def CG_Preview_Equip_Talent(game, request):
-    if rivals.role_key(game, request.humanId) == role(game)["roleKey"]:
+    if role_key(game, request.humanId) == role(game)["roleKey"]:
         catch_up(game)
         yield "GC_Show_Equip_Talent", {"type": OTHERS, "studyTime": 0, "equipTalentList": list(shown(game))}
         return
-    others = outfits.talents(rivals.rival(game, request.humanId)["lv"])
+    others = outfits.talents(who(game, request.humanId).level)
     yield "GC_Show_Equip_Talent", {"type": OTHERS, "studyTime": 0, "equipTalentList": others}
 
 

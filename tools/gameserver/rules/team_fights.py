@@ -5,8 +5,8 @@ from kit import *
 from rules import campaign, chat
 from rules.functions import is_open
 from rules.heroes import find, owned
+from rules.people import opponents, population, who
 from rules.role import role
-from rules.shared import rivals
 
 FUNCTION = 120
 DOT = 26  # of the draws that are left
@@ -53,29 +53,28 @@ def boxes_left(game):
 
 
 def member(game, key, heroes, leads):
-    who = rivals.named(game, "TeamMemberInfo", rivals.with_team(rivals.rival(game, key), heroes))
-    return who | {"serverId": rivals.own_server(game), "userId": key, "header": int(leads), "heroList": heroes}
+    return who(game, key, team=heroes).shown("TeamMemberInfo", serverId=population.own_server(game), header=int(leads), heroList=heroes)
 
 
 def newcomer(game, own):
     """Somebody who is about as strong as the player."""
-    keys = [key for key in rivals.matched(game, 12, now() // 1000, at_home=True) if key not in own["others"]]
+    keys = [key for key in opponents.matched(game, 12, now() // 1000, at_home=True) if key not in own["others"]]
     own["others"].append(random.choice(keys))
 
 
 def shown(game, own):
     me = role(game)["roleKey"]
-    members = [member(game, key, rivals.line_up(game, key)[:HEROES], not own["leads"] and place == 0)
+    members = [member(game, key, who(game, key).team[:HEROES], not own["leads"] and place == 0)
                for place, key in enumerate(own["others"])]
     if own["heroes"]:
         members.append(member(game, me, [find(game, key) for key in own["heroes"]], own["leads"]))
-    return {"teamId": own["id"], "time": own["until"] - now(), "userId": me, "serverId": rivals.own_server(game), "modelId": own["level"],
-            "status": own["closed"], "memberList": members}
+    return {"teamId": own["id"], "time": own["until"] - now(), "userId": me, "serverId": population.own_server(game),
+            "modelId": own["level"], "status": own["closed"], "memberList": members}
 
 
 def host(game):
     """Who invites the player in the chat."""
-    return next(iter(rivals.neighbours(game)))
+    return next(iter(population.neighbours(game)))
 
 
 def form(game, level, others=0, leader=None):
@@ -199,7 +198,7 @@ def boxes(game, own):
     """One for each member who has a draw left, and some for nobody."""
     me = role(game)["roleKey"]
     receivers = own["others"] + [me] * (draws_left(game) > 0)
-    drawn = [{"boxId": random.choice(BOXES), "serverId": rivals.own_server(game), "userId": key, "name": rivals.rival(game, key)["name"]}
+    drawn = [{"boxId": random.choice(BOXES), "serverId": population.own_server(game), "userId": key, "name": who(game, key).name}
              for key in receivers]
     drawn += [{"boxId": random.choice(BOXES), "serverId": 0, "userId": 0, "name": ""} for _ in range(SPARE)]
     random.shuffle(drawn)
@@ -224,6 +223,6 @@ def end_team_fight(game, request):
                 game.state("team_draws", this_day)["used"] = constants().bonusNum - left + 1
         del state["team"]
     yield "GC_Fight_Result", {"win": int(won), "draw": left if won else 0, "modelId": own["level"], "teamId": own["id"],
-                              "userId": role(game)["roleKey"], "serverId": rivals.own_server(game), "drawList": drawn}
+                              "userId": role(game)["roleKey"], "serverId": population.own_server(game), "drawList": drawn}
     yield "GC_War_Report", {"waveId": wave}
     yield "GC_War_End", {"win": int(won), "waveId": wave, "star": 3, "RewardsList": [{"rewardDataList": rewards}] if won else []}

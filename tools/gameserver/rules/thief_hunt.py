@@ -1,13 +1,13 @@
 """The thief hunt: four teams chase the same thieves one after the other. The player belongs to one, draws strength for it, and hits
 with that."""
+import bisect
 import random
 
 from kit import *
 from rules import activities, mail
 from rules.charge import purchase
+from rules.people import contests, population, who
 from rules.role import role
-from rules.shared import people, rivals
-from rules.shared.people import Contest
 
 EVENT = 485  # a type of activity
 SHOP_DOT, FREE_DRAW_DOT = 93, 94
@@ -70,7 +70,7 @@ def teams():
 
 def others_of(game, team):
     """Each of the player's server belongs to one team."""
-    return [key for key in people.at_home(game) if teams()[people.team_of(key, "thief hunt", len(teams()))] == team]
+    return [key for key in population.at_home(game) if teams()[contests.team_of(key, "thief hunt", len(teams()))] == team]
 
 
 def pace(activity, team):
@@ -315,6 +315,16 @@ def CG_Tumbling_RewardRecord_ILR(game, request):
     yield "GC_Tumbling_RewardRecord_ILR", {"rewardRecordList": hunter(game)["gains"]}
 
 
+def others_catches(game, activity, state):
+    """(when, whom) the others of the team have caught today."""
+    team, minutes = state["team"], range(day_began(activity), now() + MINUTE, MINUTE)
+    own = [each["bossId"] for each in state["records"] if each["operationType"] == CAUGHT]
+    for thief in range(chased(game, activity, team, minutes[0])[0], chased(game, activity, team)[0]):
+        if thief not in own:
+            at = bisect.bisect(minutes, thief, hi=len(minutes) - 1, key=lambda moment: chased(game, activity, team, moment)[0])
+            yield min(minutes[at], now()), thief
+
+
 def others_records(game, activity, state):
     """What the others have done today."""
     chance, began, team = random.Random(this_day()), day_began(activity), state["team"]
@@ -323,16 +333,19 @@ def others_records(game, activity, state):
     for place, key in enumerate(others_of(game, team)[:OTHERS_RECORDS]):
         moment = began + place * DAY // OTHERS_RECORDS
         if moment <= now():
-            yield record(moment, HIT, rivals.rival(game, key)["name"], chased(game, activity, team, moment)[0], chance.randrange(800, 6000))
-    for moment, other, who in warnings(activity, team):
-        yield record(moment, WARNED, rivals.rival(game, who.choice(others_of(game, other)))["name"], other, PEBBLES)
+            yield record(moment, HIT, who(game, key).name, chased(game, activity, team, moment)[0], chance.randrange(800, 6000))
+    for moment, thief in others_catches(game, activity, state):
+        catcher = random.Random(f"caught {thief} {began}").choice(others_of(game, team))
+        yield record(moment, CAUGHT, who(game, catcher).name, thief, 0)
+    for moment, other, chance in warnings(activity, team):
+        yield record(moment, WARNED, who(game, chance.choice(others_of(game, other))).name, other, PEBBLES)
 
 
 @rule
 def CG_Tumbling_FightRecord_ILR(game, request):
     activity, state = running(game), hunter(game)
     records = [*others_records(game, activity, state), *state["records"]]
-    yield "GC_Tumbling_FightRecord_ILR", {"fightRecordList": people.told(sorted(records, key=lambda each: each.get("time", 0)))}
+    yield "GC_Tumbling_FightRecord_ILR", {"fightRecordList": contests.told(sorted(records, key=lambda each: each.get("time", 0)))}
 
 
 def strength_on(state, day):
@@ -348,17 +361,17 @@ def strength_of_a_draw():
 def strongest(game, activity, state, team, day):
     """Those of a team who have gained most strength on a day of the hunt."""
     start = activity["startTime"] + (day - 1) * DAY
-    best = tuple(BEST_OF_A_DAY * left ** 2 // people.SHOWN ** 2 for left in range(people.SHOWN, 0, -1))  # few pay for many draws
-    contest = Contest("thief hunt", start, start + DAY - COUNTING, unit=strength_of_a_draw(), ends=best)
+    best = tuple(BEST_OF_A_DAY * left ** 2 // contests.SHOWN ** 2 for left in range(contests.SHOWN, 0, -1))  # few pay for many draws
+    contest = contests.Contest("thief hunt", start, start + DAY - COUNTING, unit=strength_of_a_draw(), ends=best)
     own = {role(game)["roleKey"]: strength_on(state, day)} if team == state["team"] else {}
-    return people.standing(game, people.have_done(game, contest, others_of(game, team)) | own)
+    return contests.standing(game, contests.have_done(game, contest, others_of(game, team)) | own)
 
 
 @rule
 def CG_Tumbling_RoleRank_ILR(game, request):
     stand = strongest(game, running(game), hunter(game), request.teamId, request.dayId)
     yield "GC_Tumbling_RoleRank_ILR", {"teamId": request.teamId, "dayId": request.dayId, "myRank": stand.place,
-                                       "tumblingRoleRankList": rivals.ranking(game, "TumblingRoleRankData", stand.listed, "power")}
+                                       "tumblingRoleRankList": contests.ranking(game, "TumblingRoleRankData", stand.listed, "power")}
 
 
 @rule

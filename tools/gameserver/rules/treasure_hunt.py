@@ -3,8 +3,8 @@ import random
 
 from clock import free_again, free_left
 from kit import *
+from rules.people import contests, who
 from rules.role import privileges, role
-from rules.shared import people, rivals
 
 COUNTED, TIMED = 1, 2  # a place's freeType
 NEWS, INTERVAL = 10, 11 * MINUTE  # how many finds are told; how often others have one
@@ -85,8 +85,8 @@ def gain_luck(game, times):
 def news(game):
     """The latest great finds, the player's own among them."""
     found, drops = list(hunt(game).get("finds", [])), table("ItemLibraryTemplateVO").where(isImportant=1)
-    for time, key, chance in people.lately("treasures", INTERVAL, NEWS):
-        found.append({"msgId": chance.choice(drops).ID, "roleName": rivals.rival(game, key)["name"], "msgTime": time})
+    for time, key, chance in contests.lately("treasures", INTERVAL, NEWS):
+        found.append({"msgId": chance.choice(drops).ID, "roleName": who(game, key).name, "msgTime": time})
     return "GC_Get_Lottery_BroadCast", {"lotteryMsgList": sorted(found, key=lambda find: -find["msgTime"])[:NEWS]}
 
 

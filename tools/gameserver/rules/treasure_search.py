@@ -4,6 +4,7 @@ import random
 from kit import *
 from rules import activities, campaign, mail
 from rules.charge import purchase
+from rules.role import role
 
 EVENT, DOT = 467, 69  # a type of activity, and its dot
 TRADING = DAY  # how long the trade stays open after the tasks
@@ -109,7 +110,7 @@ def CG_Fetch_Task_Reward(game, request):
 @activities.left(EVENT)
 @after("CG_Sys_GetTime")
 def end_tasks(game, _):
-    """What was found on the way comes home all the same."""
+    """What lies on the map's way comes home all the same, walked or not."""
     held = any(each["type"] == EVENT for each in game.state("activities").values())
     state = search(game) if held and tasks_end(game) <= now() else {"over": True}
     if "over" in state:
@@ -117,7 +118,10 @@ def end_tasks(game, _):
     ready = [row for row in table("treasureSecretTaskTemplateVO").rows if task(game, row)["fetchState"] == READY]
     state["over"] = True
     state["taken"] += [row.id for row in ready]
-    found = state.pop("map", {"rewardList": []})["rewardList"]
+    found = []
+    if map_waits(game):
+        found = whole_way(state.pop("map", None) or new_map(game))
+        state["searches"] += 1
     things = [reward(*each) for row in ready for each in row.rewards] + found
     if event(game)["endTime"] <= now():  # and so is the trade
         things = [each for each in things if each["rewardKind"] != Kind.SearchTreasureScore]
@@ -218,34 +222,36 @@ def buy_parcel(game, product):
     return bool(goods)
 
 
-def found(event_row):
+def found(event_row, lot):
     """Something from the event's box."""
     box = table("treasuresecrEventBoxTemplateVO").where(rewardBox=event_row.rewardBox)
     count = CHOICES if event_row.eventType == CHOICE else 1
     things = []
     while box and len(things) < count:
-        thing = random.choices(box, [each.rewardWeight for each in box])[0]
+        thing = lot.choices(box, [each.rewardWeight for each in box])[0]
         box.remove(thing)
         things.append(reward(thing.itemType, thing.itemId, thing.itemCount) | {"param": str(len(things) + 1)})
     return things
 
 
-def treasure():
+def treasure(lot):
     """One of the prizes that the screen shows, of which the last is rare."""
     prizes = table("treasureSecretContentTemplateVO")[1].exhibited
     weights = [5] * (len(prizes) - 1) + [1]
-    return [reward(*random.choices(prizes, weights)[0]) | {"param": "1"}]
+    return [reward(*lot.choices(prizes, weights)[0]) | {"param": "1"}]
 
 
-def new_map():
+def new_map(game):
+    """The same whenever the player looks, or if he never does."""
+    lot = random.Random(f"{role(game)['roleKey']} {event(game)['startTime']} {search(game)['searches']}")
     events = [row for row in table("treasureSecrEventTypeTemplateVO").rows if row.rewardWeight]
     cells = []
     for row, length in enumerate(ROWS, 1):
         for column in range(1, length + 1):
             position = row * 100 + column
-            kind = {FIRST: START, LAST: END}.get(position) or random.choices(events, [each.rewardWeight for each in events])[0].id
+            kind = {FIRST: START, LAST: END}.get(position) or lot.choices(events, [each.rewardWeight for each in events])[0].id
             cells.append({"posId": position, "eventId": kind, "state": int(position == FIRST),
-                          "rewardData": treasure() if kind == END else found(table("treasureSecrEventTypeTemplateVO")[kind])})
+                          "rewardData": treasure(lot) if kind == END else found(table("treasureSecrEventTypeTemplateVO")[kind], lot)})
     return {"currentPos": FIRST, "rewardList": [], "secretMapList": cells}
 
 
@@ -256,7 +262,7 @@ def CG_Show_Secret_Map(game, request):
     if not map_waits(game):
         raise Refused()
     if "map" not in state:
-        state["map"] = new_map()
+        state["map"] = new_map(game)
     yield "GC_Show_Secret_Map", state["map"]
 
 
@@ -267,6 +273,16 @@ def ahead(position):
         return []
     columns = (column, column - 1) if ROWS[row] < ROWS[row - 1] else (column, column + 1)
     return [(row + 1) * 100 + each for each in columns if 1 <= each <= ROWS[row]]
+
+
+def whole_way(walk):
+    """What was found on the way, and what lies on the rest of it: who has the whole map doesn't lose the treasure at its end."""
+    cells, position, things = {cell["posId"]: cell for cell in walk["secretMapList"]}, walk["currentPos"], list(walk["rewardList"])
+    while further := ahead(position):
+        position = further[0]
+        kind = table("treasureSecrEventTypeTemplateVO")[cells[position]["eventId"]].eventType
+        things += cells[position]["rewardData"][:1 if kind == CHOICE else None]
+    return things
 
 
 @rule

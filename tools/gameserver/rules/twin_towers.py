@@ -1,8 +1,8 @@
 """The twin towers: two teams fight each level at once, and both must win. An attempt costs a key."""
 from kit import *
-from rules import formation, heroes, rankings
+from rules import formation, heroes, pets, rankings
+from rules.people import Monsters, Player, line_ups, records, replays, who
 from rules.role import role
-from rules.shared import replays, rivals
 
 TEAMS = 15, 16  # the battle types of the two teams
 BOSS = 2  # a kind of opponent, which is far from what it is in a siege:
@@ -76,15 +76,16 @@ def with_boons(hero, ids):
     return raised
 
 
-def guard(level, side):
-    """Who the enemies are, as a replay names an opponent. The first of them lends his face, as beside the line-up."""
-    return {"key": 0, "name": ("TwinTowers_Vanguard", "TwinTowers_Rearguard")[side - 1],
-            "image": table("HeroTemplateVO")[enemies(level, side)[0]["heroId"]].piture, "lv": 0}
+def guard(game, level, side, boons=()):
+    """The enemies of one side. The first of them lends his face, as beside the line-up."""
+    team = enemies(level, side, boons)
+    return Monsters(game, 0, name=("TwinTowers_Vanguard", "TwinTowers_Rearguard")[side - 1],
+                    face=table("HeroTemplateVO")[team[0]["heroId"]].piture, team=team)
 
 
 def weakest(game, level, known):
     """Of those who have passed a level, the one with the least power, and that."""
-    power = {key: sum(map(rivals.power, passers_teams(game, level, key))) for key in known}
+    power = {key: sum(map(line_ups.power, passers_teams(game, level, key))) for key in known}
     return min(power.items(), key=lambda each: each[1])
 
 
@@ -93,9 +94,9 @@ def CG_Show_TeamClimb_Info(game, request):
     state = climb(game)
     known = list(passers(game, state["level"]))
     told = (known[0], weakest(game, level_row(game), known)[0]) if known else ()
-    first, last = [rivals.rival(game, key)["name"] for key in told] or ("", "")
+    first, last = [who(game, key).name for key in told] or ("", "")
     yield "GC_Show_TeamClimb_Info", keys(game) | {
-        "passId": state["level"], "isPlayer": state["cleared"], "peopleNum": len(known), "playerName": first,
+        "passId": state["level"], "isPlayer": state["cleared"], "peopleNum": len(known) + state["cleared"], "playerName": first,
         "lowestPlayerName": last}
 
 
@@ -155,8 +156,8 @@ def CG_TeamClimb_Fight(game, request):
     fights = []
     for number, side in enumerate(sides, 1):
         own = [with_boons(hero, difficulty.playerLimitSpecially) for hero in side]
-        others = enemies(level, number, difficulty.robotLimitSpecially)
-        fights.append(replays.against_monsters(game, game.new_key(), own, others, guard(level, number)))
+        others = guard(game, level, number, difficulty.robotLimitSpecially)
+        fights.append(replays.recorded(game, game.new_key(), Player(game, team=own), others))
         if not fights[-1]["iswin"]:
             break
     is_passed = all(fight["iswin"] for fight in fights)
@@ -185,8 +186,8 @@ def report_id(level, key, side):
 def passers_teams(game, level, key):
     """As they were when the player met them."""
     difficulty = difficulty_of(level)
-    teams = rivals.teams(game, key, (difficulty.teamNum1, difficulty.teamNum2), 40 + level.ID * 3)
-    return [rivals.helped(rivals.rival(game, key, 0), team, rivals.pet(game, key, team)) for team in teams]
+    teams, own_level = line_ups.several(key, (difficulty.teamNum1, difficulty.teamNum2), 40 + level.ID * 3), who(game, key, 0).level
+    return [line_ups.helped(team, own_level, pets.beside(team)) for team in teams]
 
 
 @rule
@@ -198,8 +199,8 @@ def CG_Show_TeamClimb_Player(game, request):
     (first, moment), (last, power) = next(iter(known.items())), weakest(game, level, known)
 
     def passer(key, value):
-        return rivals.shown(game, key, "TeamClimbPlayerNData", fightPower=value, teamClimbFightList=[
-            {"reportId": report_id(level.ID, key, side), "otherHeroList": [rivals.named(game, "OtherHeroBean", hero) for hero in team]}
+        return who(game, key).shown("TeamClimbPlayerNData", fightPower=value, teamClimbFightList=[
+            {"reportId": report_id(level.ID, key, side), "otherHeroList": [records.of_hero(game, "OtherHeroBean", hero) for hero in team]}
             for side, team in enumerate(passers_teams(game, level, key), 1)])
 
     # The first one is listed with a time, the weakest with his power.
@@ -211,8 +212,7 @@ def CG_Show_TeamClimb_Player(game, request):
 def passed(game, id):
     place, key = divmod(id, 10 ** 10)
     level, side = table("DoubleTowerTemplateVO")[place // 10], place % 10
-    own = passers_teams(game, level, key)[side - 1]
-    return replays.won_by(game, id, own, enemies(level, side), guard(level, side), rivals.rival(game, key, 0))
+    return replays.won_by(game, id, who(game, key, 0, passers_teams(game, level, key)[side - 1]), guard(game, level, side))
 
 
 # The rooms, in which heroes keep watch for some hours.

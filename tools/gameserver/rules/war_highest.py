@@ -4,9 +4,8 @@ import random
 
 from kit import *
 from rules import campaign, mail
+from rules.people import contests, population, who
 from rules.role import role
-from rules.shared import people, rivals
-from rules.shared.people import Contest
 
 OPEN, SHUT = 1, 0  # a level or a wave
 LEVELS = (2101, 2102, 2103, 2104, 2105, 2106, 2107)  # the bosses, by day, who come in its last act
@@ -46,9 +45,9 @@ def won_waves(game):
     part on each day."""
     first = game.state("war_highest").get("week", this_week()) * 7 + 1
     today = min(this_day(), first + len(LEVELS) - 1)
-    contest = Contest("summit war", day_begins(first), day_begins(first + len(LEVELS)), BEST, PLAYERS, crowd=PLAYERS)
-    for key, score in people.have_done(game, contest, people.at_home(game), contest.end).items():
-        passed = today - first + people.progress(key, day_begins(today), day_begins(today + 1))
+    contest = contests.Contest("summit war", day_begins(first), day_begins(first + len(LEVELS)), BEST, PLAYERS, crowd=PLAYERS)
+    for key, score in contests.have_done(game, contest, population.at_home(game), contest.end).items():
+        passed = today - first + contests.progress(key, day_begins(today), day_begins(today + 1))
         yield key, int(score * passed) // len(LEVELS) // per_wave(key), score // per_wave(key)
 
 
@@ -57,7 +56,7 @@ def scores(game):
 
 
 def ranked(game, total):
-    return people.standing(game, scores(game) | {role(game)["roleKey"]: total}, SHOWN)
+    return contests.standing(game, scores(game) | {role(game)["roleKey"]: total}, SHOWN)
 
 
 def pay_place(game, rank):
@@ -97,7 +96,7 @@ def wave_beans(game, level):
         # Whoever has the better score of the player and a rival, who comes to all waves in their order, leads the wave.
         key, won, most = best_players[(level + index) % LEADERS]
         was_there = won * ACTS * len(LEVELS) >= most * (ACTS * (level - 1) + index)
-        leader = max((per_wave(key), rivals.rival(game, key)["name"]) if was_there else (0, ""),
+        leader = max((per_wave(key), who(game, key).name) if was_there else (0, ""),
                      (points, role(game)["name"] if points else ""))
         yield {"waveId": wave, "waveIndex": index, "gameMode": 0, "mapId": row.mapID, "score": points,
                "bestRoleName": leader[1], "bestScore": leader[0], "isOpen": reached}
@@ -115,7 +114,7 @@ def CG_WarHighest_Enter(game, request):
 @rule
 def CG_WarHighest_Rank(game, request):
     stand = ranked(game, standing(game)["totleScore"])
-    yield "GC_WarHighest_Rank", {"rank": stand.place, "warhighestRank": rivals.ranking(game, "WarhighestRankBean", stand.listed)}
+    yield "GC_WarHighest_Rank", {"rank": stand.place, "warhighestRank": contests.ranking(game, "WarhighestRankBean", stand.listed)}
 
 
 @rule

@@ -3,8 +3,8 @@ import random
 
 from kit import *
 from rules import activities
+from rules.people import contests, who
 from rules.role import role
-from rules.shared import people, rivals
 
 WHEEL, INTERVAL = 27, 487  # types of activities
 TOKEN, TOKENS = 205, 1  # the item that a spin costs, and how many
@@ -49,8 +49,8 @@ def record(name, prize, time):
 def everybody(game):
     """What the player and the others have won, the latest first."""
     without_gems, running = [each for each in SLOTS if each[0] != Kind.Diamond], activities.of_type(game, WHEEL)
-    others = [record(rivals.rival(game, key)["name"], slot(*chance.choice(without_gems)), time)
-              for time, key, chance in people.lately("wheel", EVERY, RECORDS, running["startTime"] if running else 0)]
+    others = [record(who(game, key).name, slot(*chance.choice(without_gems)), time)
+              for time, key, chance in contests.lately("wheel", EVERY, RECORDS, running["startTime"] if running else 0)]
     return sorted(wheel(game)["won"] + others, key=lambda each: -each.get("time", 0))[:RECORDS]
 
 
@@ -58,8 +58,8 @@ def shown(game):
     state = wheel(game)
     return {"trurnTableScore": game.fields("GC_Loading_Role", "roleResBean")["turntableEssence"],
             "freeTime": activities.time_left(game, WHEEL), "poolDiamond": state["gems"],
-            "remainFreeTime": max(state["free"] - now(), 0), "personRecordList": people.told(state["won"]),
-            "serverRecordList": people.told(everybody(game))}
+            "remainFreeTime": max(state["free"] - now(), 0), "personRecordList": contests.told(state["won"]),
+            "serverRecordList": contests.told(everybody(game))}
 
 
 @rule

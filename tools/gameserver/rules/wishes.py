@@ -5,9 +5,8 @@ import typing
 from kit import *
 from rules import activities, bag, campaign
 from rules.charge import purchase
+from rules.people import contests, population
 from rules.role import role
-from rules.shared import people, rivals
-from rules.shared.people import Contest
 
 OWN, COMMON = 1, 2  # whose wishes
 NOT_YET, READY, TAKEN = 0, 1, 2  # the state of a chest
@@ -61,9 +60,9 @@ def standing(game, event):
     wished = {role(game)["roleKey"]: total(game, event, OWN)}
     for activity in game.state("activities").values():
         if activity["type"] == event.activity:
-            contest = Contest(f"wishes {event.activity}", activity["startTime"], activity["endTime"], **BEST)
-            wished |= people.have_done(game, contest, people.everybody(game))
-    return people.standing(game, wished)
+            contest = contests.Contest(f"wishes {event.activity}", activity["startTime"], activity["endTime"], **BEST)
+            wished |= contests.have_done(game, contest, population.everybody(game))
+    return contests.standing(game, wished)
 
 
 def total(game, event, kind):
@@ -83,7 +82,7 @@ def ladder(game, event, kind, id="rewardId", state="rewardState"):
 
 
 def ranking(game, event, record, field):
-    return rivals.ranking(game, record, standing(game, event).listed, field)
+    return contests.ranking(game, record, standing(game, event).listed, field)
 
 
 def make(game, event, count):

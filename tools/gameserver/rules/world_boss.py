@@ -5,8 +5,8 @@ import random
 from kit import *
 from rules import club, formation, heroes, mail
 from rules.functions import is_open
-from rules.role import pay_back_unused, role, stake_gems, use_bought
-from rules.shared import people, replays, rivals
+from rules.people import Monsters, Player, contests, line_ups, population, replays, who
+from rules.role import Tries, role
 
 AWAKE, ASLEEP = 1, 0
 BUY = 2  # what the client asks for; otherwise for the state
@@ -56,32 +56,22 @@ def asleep(game, stage):
                         of_day=("world boss", day_of(stage.start)))
 
 
-def today(game):
-    """What was done today, and the state that keeps it once something was."""
-    state = game.state("world_boss_today", this_day)
-    return {"fights": 0, "bought": 0} | state, state
-
-
-def fights_left(game):
-    used, _ = today(game)
-    return settings().worldbossFreeCounts + used["bought"] - used["fights"]
-
-
-def prices(count):
-    """Of so many more fights on one day."""
-    return [table("worldBossBuyFightTemplateVO")[number].price for number in range(1, count + 1)]
+def fights(game):
+    """Those of today."""
+    return Tries(game, game.state("world_boss_today", this_day),
+                 lambda number: table("worldBossBuyFightTemplateVO")[number].price, settings().worldbossFreeCounts)
 
 
 @closes("world_boss_today", this_day)
 def pay_back_fights(game):
-    pay_back_unused(game, "function_world_boss", fights_left(game), prices(today(game)[0]["bought"]))
+    fights(game).pay_back("function_world_boss")
 
 
 @dot(DOT)
 def a_fight_is_left(game):
     if not is_open(game, FUNCTION) or current(game).name != "awake":
         return False
-    return now() >= max(siege(game)["wakes"], siege(game).get("rests", 0)) and fights_left(game) > 0
+    return now() >= max(siege(game)["wakes"], siege(game).get("rests", 0)) and fights(game).left > 0
 
 
 def fought_since(start):
@@ -94,10 +84,10 @@ def crowd(game):
     state = siege(game)
     if "crowd" not in state:
         cycle, own = season.stage(game.state("schedules")["world_boss"]).cycle, formation.strongest(game)
-        might = {key: rivals.might(rivals.level(game, key)) for key in people.at_home(game)}
+        might = {key: line_ups.might(who(game, key).level) for key in population.at_home(game)}
         near = sorted(might, key=lambda key: abs(might[key] - own))[:AS_STRONG]
         state["crowd"] = {str(key): int(might[key] * random.Random(f"{cycle} {key}").uniform(*EAGER))
-                          for key in people.keenest(game, f"world boss {cycle}", sorted(near), RIVALS)}
+                          for key in contests.keenest(game, f"world boss {cycle}", sorted(near), RIVALS)}
     return {int(key): part for key, part in state["crowd"].items()}
 
 
@@ -128,12 +118,12 @@ def current(game):
 def ranking(game, stage):
     """What the bosses of this siege have lost is shared out among all who fight."""
     (left, most), state = health(game, stage), siege(game)
-    damage = people.shared_out(state.get("felled", 0) + most - left - state["lost"], crowd(game))
-    return people.standing(game, damage | {role(game)["roleKey"]: state.get("hurt", 0)}, RIVALS + 1)
+    damage = contests.shared_out(state.get("felled", 0) + most - left - state["lost"], crowd(game))
+    return contests.standing(game, damage | {role(game)["roleKey"]: state.get("hurt", 0)}, RIVALS + 1)
 
 
 def listed(game, places):
-    return rivals.ranking(game, "WorldBossRankInfo", places.listed, "hurt")
+    return contests.ranking(game, "WorldBossRankInfo", places.listed, "hurt")
 
 
 def buffs(game):
@@ -150,15 +140,14 @@ def standing(game):
     left, most = health(game, stage)
     places = ranking(game, stage)
     is_awake = stage.name == "awake" and now() >= state["wakes"]
-    used, _ = today(game)
     return "GC_WorldBoss_Update", {
         "type": AWAKE if is_awake else ASLEEP, "worldBossActivityEndTime": stage.end - now(),
         "worldBossRefreshTime": max(state["wakes"] - now(), 0) if stage.name == "awake" else 0,
         "canFightCd": max(state.get("rests", 0) - now(), 0),
-        "canFightTimes": fights_left(game), "haveBuyTimes": used["bought"], "bufflsit": buffs(game),
+        "canFightTimes": fights(game).left, "haveBuyTimes": fights(game).bought, "bufflsit": buffs(game),
         "WorldBosssInfo": {"bpssId": state["boss"], "bossHp": left, "maxHp": most},
         "WorldBosssRankInfoList": listed(game, places),
-        "myRankInfo": rivals.shown(game, role(game)["roleKey"], "WorldBossRankInfo", rank=places.place, hurt=state.get("hurt", 0))}
+        "myRankInfo": Player(game).shown("WorldBossRankInfo", rank=places.place, hurt=state.get("hurt", 0))}
 
 
 @at_login
@@ -175,7 +164,7 @@ def CG_Get_BossRanking(game, request):
         raise Refused()
     damage = Counter()
     for entry in listed(game, ranking(game, current(game))):
-        damage[rivals.rival(game, entry["roleId"])["clubName"]] += entry["hurt"]
+        damage[who(game, entry["roleId"]).club] += entry["hurt"]
     clubs = club.others(game) + ([club.own(game)] if role(game)["clubId"] else [])
     ranked = sorted((each for each in clubs if damage[each["clubName"]]), key=lambda each: -damage[each["clubName"]])
     yield "GC_Get_BossClubRanking", {"clubList": [
@@ -193,12 +182,10 @@ def bonuses(game):
 def CG_WorldBoss_Operate(game, request):
     current(game)
     if request.opearteType == BUY:
-        used, state = today(game)
-        if used["bought"] >= settings().worldbossMaximumDaily:
+        if fights(game).bought >= settings().worldbossMaximumDaily:
             raise Refused()
-        stake_gems(game, prices(used["bought"] + 1)[-1])
-        state.update(used, bought=used["bought"] + 1)
-        yield "GC_WorldBoss_FightTimes", {"canFightTimes": fights_left(game), "haveBuyTimes": state["bought"]}
+        fights(game).buy()
+        yield "GC_WorldBoss_FightTimes", {"canFightTimes": fights(game).left, "haveBuyTimes": fights(game).bought}
     else:
         yield standing(game)
 
@@ -206,19 +193,17 @@ def CG_WorldBoss_Operate(game, request):
 @rule
 def CG_WorldBoss_Fight(game, request):
     stage, state = current(game), siege(game)
-    if stage.name != "awake" or now() < max(state["wakes"], state.get("rests", 0)) or fights_left(game) < 1:
+    if stage.name != "awake" or now() < max(state["wakes"], state.get("rests", 0)) or fights(game).left < 1:
         raise Refused()
     own = formation.sent(game, request.heroKeys)
     if not own:
         raise Refused()
     boss, (left, most) = table("worldBossTemplateVO")[state["boss"]], health(game, stage)
     giant = heroes.computed({"key": 1, "heroId": boss.HeroId, "lv": boss.bossLv})
-    look = {"key": 0, "name": boss.name, "image": boss.icon, "lv": boss.bossLv}
-    fought, hurt = replays.against_giant(game, own, giant, (left, most), look, bonuses=(bonuses(game), {}))
+    monster = Monsters(game, 0, name=boss.name, face=boss.icon, level=boss.bossLv, team=[giant])
+    fought, hurt = replays.against_giant(game, own, monster, (left, most), bonuses=(bonuses(game), {}))
 
-    used, counted = today(game)
-    use_bought(game, fights_left(game), prices(used["bought"]))
-    counted.update(used, fights=used["fights"] + 1)
+    fights(game).use()
     state.update(hurt=state["hurt"] + hurt, lost=state["lost"] + hurt, rests=now() + settings().worldbossReliveCd)
     rewards = [game.give(Kind.Silver, 0, 200 * role(game)["lv"] + hurt // 2)]
     if hurt >= left:

@@ -4,9 +4,8 @@ from fights import RIGHT, SKILL
 from kit import *
 from rules import activities, formation, mail
 from rules.club_boss import fight_giant
-from rules.role import pay_back_unused, role, stake_gems, use_bought
-from rules.shared import people, rivals
-from rules.shared.people import Contest
+from rules.people import contests, population
+from rules.role import Tries, role
 
 HOURS = 10, 22  # by the server's clock face
 HEALTH, GEMS = 10_000_000, 10  # of the boss, and for each fight
@@ -23,7 +22,7 @@ def day(game):
     if state.get("day") != this_day():
         if "day" in state:
             with game.at(day_begins(state["day"] + 1)):
-                pay_back_unused(game, "YearBoss_mail", fights_left(state), prices(state["bought"]))
+                fights(game, state).pay_back("YearBoss_mail")
                 if state["hurt"]:
                     mail.send_prize(game, "YearBoss_mail", "YearBoss_mailText", table("anniversaryRewardTemplateVO").rows,
                                     standing(game, state).place)
@@ -40,8 +39,9 @@ def day_ends(game, name):
 def standing(game, state):
     """By the damage of the day that the state holds."""
     start, end = (moment_of(state["day"], hour) for hour in hours(game))
-    contest = Contest("year boss", start, end, BEST * state.get("lv", role(game)["lv"]), LISTED, crowd=OTHERS)
-    return people.standing(game, people.have_done(game, contest, people.at_home(game)) | {role(game)["roleKey"]: state["hurt"]}, LISTED)
+    contest = contests.Contest("year boss", start, end, BEST * state.get("lv", role(game)["lv"]), LISTED, crowd=OTHERS)
+    return contests.standing(game, contests.have_done(game, contest, population.at_home(game)) | {role(game)["roleKey"]: state["hurt"]},
+                             LISTED)
 
 
 def boss(game):
@@ -72,12 +72,12 @@ def CG_Show_Year_World_Boss_Data(game, request):
     yield "GC_Show_Year_World_Boss_Data", {
         "bossId": boss(game).ID, "fightNum": state["fights"], "buNum": state["bought"], "beginHour": first, "endHour": last,
         "myRank": stand.place, "myHurt": state["hurt"], "nowTime": now(),
-        "bossRankList": rivals.ranking(game, "BossRole", stand.listed, "hurt")}
+        "bossRankList": contests.ranking(game, "BossRole", stand.listed, "hurt")}
 
 
-def prices(count):
-    """Of so many more fights on one day."""
-    return [table("anniversaryBuyTemplateVO")[number].price for number in range(1, count + 1)]
+def fights(game, state):
+    """Those of the day that the state holds."""
+    return Tries(game, state, lambda number: table("anniversaryBuyTemplateVO")[number].price, constants().anniversaryBossBattleCount)
 
 
 @rule
@@ -85,8 +85,7 @@ def CG_Buy_Fight_Boss(game, request):
     state = day(game)
     if not is_awake(game) or state["bought"] >= len(table("anniversaryBuyTemplateVO")):
         raise Refused()
-    stake_gems(game, prices(state["bought"] + 1)[-1])
-    state["bought"] += 1
+    fights(game, state).buy()
     yield "GC_Buy_Fight_Boss", {"buNum": state["bought"], "fightNum": state["fights"]}
 
 
@@ -104,12 +103,8 @@ def fight_waits(game):
     return bool(activities.of_type(game, EVENT)) and may_fight(game)
 
 
-def fights_left(state):
-    return constants().anniversaryBossBattleCount + state["bought"] - state["fights"]
-
-
 def may_fight(game):
-    return is_awake(game) and fights_left(day(game)) > 0
+    return is_awake(game) and fights(game, day(game)).left > 0
 
 
 @rule
@@ -117,10 +112,10 @@ def CG_Fight_Year_World_Boss(game, request):
     state, row, own = day(game), boss(game), formation.team(game)
     if not own or not may_fight(game):
         raise Refused()
-    fought, hurt = fight_giant(game, own, row.heroId, (HEALTH, HEALTH), {"image": row.headPortrait, "lv": row.bossLv},
+    fought, hurt = fight_giant(game, own, row.heroId, (HEALTH, HEALTH), row.headPortrait, row.bossLv,
                                (row.skill1,), PATIENCE, fightPower=HIDDEN, dodge=DODGE)
-    use_bought(game, fights_left(state), prices(state["bought"]))
-    state.update(fights=state["fights"] + 1, hurt=state["hurt"] + hurt)
+    fights(game, state).use()
+    state["hurt"] += hurt
     gold, gems = game.give(Kind.Silver, 0, pay_for(fought)), game.give(Kind.Diamond, 0, GEMS)
     yield "GC_Fight_Year_World_Boss", {"bossId": row.ID, "gold": gold["rewardCount"], "diamond": gems["rewardCount"], "hurt": hurt}
     yield "GC_PVP_Battle", fought

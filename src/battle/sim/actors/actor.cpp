@@ -19,6 +19,11 @@ constexpr float kConfusionDistance = 60;
 constexpr float kAttractionSpeed = 2, kRepelSpeed = 5;  // times the actor's own
 constexpr float kEndless = std::numeric_limits<float>::max();
 
+// Where a confused actor stumbles next, on the ground.
+Vec3 StumbleFrom(Vec3 place, Random& random) {
+  return place + Flat(RandomInSphere(random)) * kConfusionDistance;
+}
+
 }  // namespace
 
 ActorAIBase::ActorAIBase(BattleWorld& owner, ActorKind actor_kind) : world(owner), kind(actor_kind) {
@@ -197,7 +202,7 @@ void ActorAIBase::OnEnter(ActorStatus state) {
     case Confusion:
       PlayForState(AniType::Run);
       forced_point_ = position;
-      nextStepPos = forced_point_ + RandomInSphere(world.random) * kConfusionDistance;
+      nextStepPos = StumbleFrom(forced_point_, world.random);
       return RemoveAttackTarget();
     default: return;
   }
@@ -245,7 +250,7 @@ void ActorAIBase::OnQuit(ActorStatus state) {
 void ActorAIBase::UpdateConfusion() {
   if (CannotMove()) return;
   LookTo(nextStepPos);
-  if (MoveTo(nextStepPos)) nextStepPos = forced_point_ + RandomInSphere(world.random) * kConfusionDistance;
+  if (MoveTo(nextStepPos)) nextStepPos = StumbleFrom(forced_point_, world.random);
 }
 
 void ActorAIBase::UpdateKnockOff() {

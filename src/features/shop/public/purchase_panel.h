@@ -20,7 +20,7 @@ struct Purchase {
   std::function<Cost(int32_t)> cost;  // of so many together, which the earlier ones may have made dearer
   int32_t left = kAnyNumber;
   int32_t at_once = 9999;  // the most of them together
-  int32_t allowed = 0;     // of which these are left, where the VIP level sets the number
+  int32_t allowed = 0;     // of which these are left, where the player is told
   std::optional<VipGain> gain = {};
   int32_t start = 1;
 };

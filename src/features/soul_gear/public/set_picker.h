@@ -14,6 +14,7 @@ namespace game::soul_gear {
 
 using game::kEverySet;
 std::string NameOfSet(int32_t set);  // "All sets" for whatever is none
+int32_t IconOfSet(int32_t set);      // 0 for whatever is none
 
 // A set in the list to choose from.
 class SetChoiceItem : public UISuperGridItemCtrl {

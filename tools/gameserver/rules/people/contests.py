@@ -1,12 +1,13 @@
-"""What the other players have and do. Every list about them asks here, so that all lists tell of one world."""
+"""What the other players have and do, and how everybody stands. Every list asks here, so that all lists tell of one world."""
 import functools
 import random
 import typing
 
 from kit import *
+from rules.people import growth, opponents, population
+from rules.people.person import who
+from rules.people.records import of_place
 from rules.role import role
-from rules.shared import rivals
-from rules.shared.rivals import HALF_WAY, since
 
 SHOWN = 20  # entries of a list
 TOLD_EVERY = 5 * MINUTE  # what others do in an event
@@ -50,22 +51,6 @@ class Standing(typing.NamedTuple):
     total: int
 
 
-# Who there is.
-
-def everybody(game):
-    """The keys of all but the player."""
-    return [*rivals.neighbours(game), *rivals.of_all_servers()]
-
-
-def at_home(game):
-    """Those of the player's own server."""
-    return [key for key in everybody(game) if rivals.is_at_home(game, key)]
-
-
-def abroad(game):
-    return [key for key in everybody(game) if not rivals.is_at_home(game, key)]
-
-
 def team_of(key, event, teams):
     """The one of so many teams, from 0 on, to which somebody belongs in this event."""
     return random.Random(f"{event} {key}").randrange(teams)
@@ -79,8 +64,8 @@ def order(game, topic, keys):
     if known not in ORDERS:
         if len(ORDERS) > 1000:
             ORDERS.clear()
-        keen = sorted(keys, key=lambda key: -rivals.first_level(game, key) * random.Random(f"{topic} {key}").uniform(*ZEAL))
-        ORDERS[known] = {key: place for place, key in enumerate(rivals.doubles_apart(game, keen[:2 * SHOWN]) + keen[2 * SHOWN:])}
+        keen = sorted(keys, key=lambda key: -who(game, key).first_level * random.Random(f"{topic} {key}").uniform(*ZEAL))
+        ORDERS[known] = {key: place for place, key in enumerate(opponents.doubles_apart(game, keen[:2 * SHOWN]) + keen[2 * SHOWN:])}
     return ORDERS[known]
 
 
@@ -111,28 +96,28 @@ def prospects(game, name, thing, keys):
     places = {}
     if not thing.grown:
         by_server = {}
-        for key in everybody(game):
-            by_server.setdefault(rivals.server_of(game, key), []).append(key)
-        for server in {rivals.server_of(game, key) for key in keys}:
+        for key in population.everybody(game):
+            by_server.setdefault(population.server_of(game, key), []).append(key)
+        for server in {population.server_of(game, key) for key in keys}:
             of_server = order(game, name, by_server[server])
             places |= {key: worth(place, thing.crowd or len(of_server), falling(thing.first, SHOWN)) for key, place in of_server.items()}
     for key in keys:
         zeal, ambition = luck(name, key)
         begun = places[key] if places else (
-            thing.first * min(rivals.first_level(game, key) / thing.grown, 1) ** 1.5 * (thing.least + (1 - thing.least) * zeal))
+            thing.first * min(who(game, key).first_level / thing.grown, 1) ** 1.5 * (thing.least + (1 - thing.least) * zeal))
         yield key, begun, max(thing.most - 1 - begun, 0) * begun / thing.first * ambition
 
 
 def have(game, name, thing, keys, moment=None):
     """How much each of these players has of a Thing, by their keys, now or at a moment. The name chooses who is keen on it. It
     grows ever more slowly."""
-    passed = max((now() if moment is None else moment) - since(game), 0)
-    return {key: int(begun + left * passed / (passed + HALF_WAY)) for key, begun, left in prospects(game, name, thing, keys)}
+    passed = max((now() if moment is None else moment) - growth.since(game), 0)
+    return {key: int(begun + growth.gained(left, passed)) for key, begun, left in prospects(game, name, thing, keys)}
 
 
 def had(game, name, thing, keys, count):
     """Since when each of those has had so much who had less when the player first met them."""
-    return {key: since(game) + int(HALF_WAY * (count - begun) / (left - count + begun))
+    return {key: growth.since(game) + int(growth.HALF_WAY * (count - begun) / (left - count + begun))
             for key, begun, left in prospects(game, name, thing, keys) if begun < count < begun + left}
 
 
@@ -173,7 +158,7 @@ def lately(topic, every, count, since=0):
     is another one after so much time, from a moment on."""
     for number in range(now() // every, max(now() // every - count, since // every), -1):
         chance = random.Random(f"{topic} {number}")
-        yield number * every, chance.choice(rivals.strangers(rivals.MANY)), chance
+        yield number * every, chance.choice(population.strangers()), chance
 
 
 def told(records):
@@ -181,12 +166,29 @@ def told(records):
     return [{name: value for name, value in each.items() if name != "time"} for each in records]
 
 
+def applause(key, place, occasion, most):
+    """How many others applaud one of the best: a number for each day or tournament, and a smaller one for each lower place."""
+    return random.Random(f"{occasion} {key}").randrange(most * 3 // 4, most) // place
+
+
 # How they stand.
+
+def in_order(game, scores):
+    """The keys of all who have these scores, the best first, the player before his equals."""
+    own = role(game)["roleKey"]
+    return sorted(scores, key=lambda key: (-scores[key], key != own))
+
+
+def ranking(game, record, scores, field="score"):
+    """Entries of a ranking. `scores` are by key; whoever has none isn't listed."""
+    order = [key for key in in_order(game, scores) if scores[key]]
+    return [who(game, key).shown(record, **{field: scores[key]}) | of_place(game, record, place) for place, key in enumerate(order, 1)]
+
 
 def standing(game, points, count=SHOWN):
     """Of the players with these points, by key, among whom is the player. He comes before his equals."""
     own = role(game)["roleKey"]
-    ranked = [key for key in rivals.in_order(game, points) if points[key]]
+    ranked = [key for key in in_order(game, points) if points[key]]
     return Standing({key: points[key] for key in ranked[:count]}, ranked.index(own) + 1 if own in ranked else 0, sum(points.values()))
 
 

@@ -5,7 +5,7 @@ import functools
 import random
 
 from kit import *
-from rules import heroes, heroes_wardrobe, soul_gear_stones
+from rules import equipment_refining, heroes, heroes_wardrobe, soul_gear_stones
 from rules.heroes_wardrobe import Artifacts
 
 SECOND_GRADE, HIGHEST = 58, 6  # a hero's level for better equipment, and the best grade
@@ -17,6 +17,7 @@ STONES_FROM, POSITIONS = 75, range(1, 7)  # a hero's level, and the places for h
 SETS = range(1, 7)
 LEARNING_FROM, LEARNED_IN = 33, 10  # a player's level, and further ones for each level of his talents
 WITHOUT = 2  # as many wear no costume as would wear two of them
+EQUIPMENT, ORNAMENT, ARTIFACT = 1, 2, 3  # types of a HeroEquipInfo
 HERO_LEVELS = 3, 2  # as many levels have somebody's heroes while he has these
 
 
@@ -126,3 +127,19 @@ def duellists(game, team):
     """Heroes as fights take them. They may be so already."""
     return [hero if "stoneSets" in hero else held(game, hero) | heroes.duellist(
         hero, of(hero).stones() if is_equipped(hero) else soul_gear_stones.worn(game, hero)) for hero in team]
+
+
+def wardrobe(game, hero):
+    """Of which the rules for gear say what this hero wears, who is the player's or not."""
+    return game if any(each["key"] == hero["key"] for each in heroes.owned(game)) else of(hero)
+
+
+def worn(game, hero):
+    """As records of HeroEquipInfo."""
+    game = wardrobe(game, hero)
+    bag, ornaments, artifacts = (kind(game).worn(hero) for kind in (
+        heroes_wardrobe.BagEquipment, heroes_wardrobe.Ornaments, heroes_wardrobe.Artifacts))
+    pieces = [(EQUIPMENT, piece["equipId"], piece.get("lv", 0), equipment_refining.kept(game, piece["key"])["grade"]) for piece in bag]
+    pieces += [(ORNAMENT, piece["itemId"], piece["lv"], piece["refinelv"]) for piece in ornaments]
+    pieces += [(ARTIFACT, piece["artifactId"], 0, piece["artifactGrade"]) for piece in artifacts]
+    return [dict(zip(("type", "templateId", "lv", "traitLv"), piece)) for piece in pieces]

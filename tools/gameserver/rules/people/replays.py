@@ -4,16 +4,15 @@ from kit import *
 from kit import register
 from rules import formation, pets
 from rules.heroes_helpers import woken
+from rules.people import growth, line_ups
+from rules.people.outfits import duellists
+from rules.people.person import Player, who
 from rules.role import role
-from rules.shared import rivals
-from rules.shared.outfits import duellists
-from rules.shared.rivals import line_up, named, rival, team
 
 REPORT = 35  # the status of a watched fight that was won, if the client asks for no other
 KEPT = 30  # of each mode
 RULES = 9  # by which duels are fought. Reports from before are gone, since the same fight would take another course
 REPORTS = {}  # the functions that compute a mode's fights anew, by the status of its results
-TOP_LEVEL = 120  # of made-up opponents
 SIZES = (6, 6, 5, 3, 8)  # of the line-ups in made-up fights, in turn; of eight heroes, the last two are a second team
 
 
@@ -28,66 +27,55 @@ def moment_of(fight):
     return fight.get("fought", 0)
 
 
-def help_for(game, player, team, own):
-    """The statues and the pet of one of the players. `own` are the helpers() of the game's."""
-    if player.get("key") == role(game)["roleKey"]:
-        return own["statues"], own["pet"]
-    return rivals.statues(player), rivals.pet(game, player["key"], team) if player.get("key") else {}
-
-
 def in_costume(pet):
     """As a fight shows it."""
     return {"petId": pet.get("dressId") or pet.get("petId", 0)}
 
 
-def recorded(game, id, own, others, opponent, player=None, monsters=False, then=None, bonuses=({}, {})):
-    """A fight that the client replays, as fields of GC_PVP_Battle. Both players are as rival() describes them. `then`
-    has the player's helpers() of an earlier fight. `bonuses` are those of fight()."""
-    answer, player = "GC_PVP_Battle", player or rival(game, role(game)["roleKey"])
+def recorded(game, id, left, right, then=None, bonuses=({}, {})):
+    """A fight between the teams of two players that the client replays, as fields of GC_PVP_Battle. `then` has the helpers() of an
+    earlier fight, in place of those that the game's player has now. `bonuses` are those of fight()."""
     then = helpers(game) if then is None else then
     if then.get("rules") != RULES:
         raise Refused(GONE)
-    own, others = duellists(game, own), duellists(game, others)
-    (own_statues, own_pet), (other_statues, other_pet) = (
-        help_for(game, player, own, then), ([], {}) if monsters else help_for(game, opponent, others, then))
-    fought = fight(own, others, id, (own_statues, other_statues), (own_pet.get("petId", 0), other_pet.get("petId", 0)), bonuses)
+    helped = [(then["statues"], then["pet"]) if person.key == role(game)["roleKey"] else
+              (person.statues, person.pet if person.key else {}) for person in (left, right)]  # nobody's key is 0
+    statues, beside = zip(*helped)
+    fought = fight(duellists(game, left.team), duellists(game, right.team), id, statues, [pet.get("petId", 0) for pet in beside], bonuses)
     if then.get("won", fought["iswin"]) != fought["iswin"]:
         raise Refused(GONE)
-    return fought | named(game, answer, player, "my") | named(game, answer, opponent, "enemy") | {
-        **{name: opponent.get(name, 0) for name in rivals.MEMBERSHIP},
-        "battleId": id, "otherHeadFrameId": opponent.get("frame", 0), "isHiddenPower": int(then.get("hides_power", False)),
-        "myStatueInfoList": own_statues, "enemyStatueInfoList": other_statues,
-        "myGodBeast": in_costume(own_pet), "enemyGodBeast": in_costume(other_pet)}
+    return fought | {
+        "battleId": id, "isHiddenPower": int(then.get("hides_power", False)),
+        "myName": left.name, "myLv": left.level, "myImage": left.face, "myHeadFrameId": left.frame,
+        "enemyName": right.name, "enemyLv": right.level, "enemyImage": right.face, "otherHeadFrameId": right.frame,
+        **right.membership._asdict(), "myStatueInfoList": statues[0], "enemyStatueInfoList": statues[1],
+        "myGodBeast": in_costume(beside[0]), "enemyGodBeast": in_costume(beside[1])}
 
 
-def against_monsters(game, id, own, others, opponent, player=None, **more):
-    """A recorded fight with nobody's team, which has neither statues nor a pet."""
-    return recorded(game, id, own, others, opponent, player, monsters=True, **more)
-
-
-def against_giant(game, own, giant, health, opponent, **more):
+def against_giant(game, own, boss, health, **more):
     """A fight against a boss whose health, what is left of it and all of it, is for many of them: its answer, and the
     damage."""
     left, whole = (-(-each // 2) for each in health)  # a fight begins with twice the health
-    giant = giant | {"hp": left, "wholeHp": whole, "armor": 0, "isGiant": True}
-    fought = against_monsters(game, game.new_key(), own, [giant], opponent, **more)
+    boss.team = [boss.team[0] | {"hp": left, "wholeHp": whole, "armor": 0, "isGiant": True}]
+    fought = recorded(game, game.new_key(), Player(game, team=own), boss, **more)
     return fought, 2 * left - fought["enemyHeroList"][0]["hp"]
 
 
-def won_by(game, id, team, others, opponent, player):
+def won_by(game, id, person, monsters):
     """How somebody has beaten monsters, whose team was as strong as that took."""
+    team = person.team
     for strength in range(1, 100):
-        raised = [hero | {"attack": hero["attack"] * strength, "hp": hero["hp"] * strength} for hero in team]
-        fought = against_monsters(game, id, raised, others, opponent, player)
+        person.team = [hero | {"attack": hero["attack"] * strength, "hp": hero["hp"] * strength} for hero in team]
+        fought = recorded(game, id, person, monsters)
         if fought["iswin"]:
             return fought
 
 
 def replayed(game, report):
     """The fight of a report once more, as fields of GC_PVP_Battle."""
-    moment = moment_of(report)
-    teams = [report["teams"][side] or line_up(game, report[side], moment) for side in ("left", "right")]
-    return recorded(game, report["id"], *teams, rival(game, report["right"], moment), rival(game, report["left"], moment), then=report)
+    left, right = (who(game, report[side], moment_of(report)) for side in ("left", "right"))
+    left.team, right.team = report["teams"]["left"] or left.team, report["teams"]["right"] or right.team
+    return recorded(game, report["id"], left, right, then=report)
 
 
 def challenge(game, key, status, own=None, others=None, by=None, moment=None, **noted):
@@ -138,9 +126,9 @@ def made_up(game, id):
     """The report of a fight that nobody fought."""
     size = SIZES[id % len(SIZES)]
     own = formation.team(game)
-    own = (own + team(game, -id, size, own[0]["lv"] if own else None))[:size]
+    own = (own + line_ups.made_up(-id, size, own[0]["lv"] if own else who(game, -id).level))[:size]
     level = sum(hero["lv"] for hero in own) // size
-    others = team(game, id, size, min(level * 3 // 2, TOP_LEVEL) if id % 3 == 2 else level)
+    others = line_ups.made_up(id, size, min(level * 3 // 2, growth.TOP_LEVEL) if id % 3 == 2 else level)
     return helpers(game) | {"id": id, "left": role(game)["roleKey"], "right": id, "teams": {"left": own, "right": others}}
 
 
@@ -149,9 +137,10 @@ def reports_of(kind):
     return lambda function: register(REPORTS, kind, function)
 
 
-def found(game, id):
-    """The kept report, or one that is made up."""
-    return next((report for report in game.state("reports").get("kept", []) if report["id"] == id), None) or made_up(game, id)
+def found(game, id, status=0):
+    """The kept report, or one that is made up. Of several modes in which others attacked at the same moment it is that with this status."""
+    kept = [report for report in game.state("reports").get("kept", []) if report["id"] == id]
+    return next((report for report in kept if report["status"] == status), kept[0] if kept else None) or made_up(game, id)
 
 
 @rule
@@ -159,7 +148,7 @@ def CG_PVP_Battle_Report(game, request):
     """The request's kind, if it has one, is the status that the result shall have."""
     if request.pvpType in REPORTS:
         return (yield from shown(REPORTS[request.pvpType](game, request.pvpBattleId), request.pvpType, watched=1))
-    yield from outcome(game, found(game, request.pvpBattleId), status=request.pvpType or REPORT, watched=1)
+    yield from outcome(game, found(game, request.pvpBattleId, request.pvpType), status=request.pvpType or REPORT, watched=1)
 
 
 @rule

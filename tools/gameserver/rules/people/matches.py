@@ -2,9 +2,10 @@
 import random
 
 from kit import *
+from rules.people import replays
+from rules.people.outfits import duellists
+from rules.people.person import who
 from rules.role import role
-from rules.shared import replays, rivals
-from rules.shared.outfits import duellists
 
 FIGHTS = 3
 KEPT = 1000  # fights that can be watched again
@@ -47,9 +48,9 @@ def trial(game, match, count):
     match's own are drawn from them, so they tell its true chances."""
     left, right = match["players"]
     if match.get("trial", [0])[0] != match["players"]:
-        teams, players = [rivals.line_up(game, key) for key in (left, right)], (rivals.rival(game, right), rivals.rival(game, left))
+        players = [who(game, key) for key in (left, right)]
         ids, then = [game.new_key() for _ in range(count)], replays.helpers(game)
-        fights = [[id, left if replays.recorded(game, id, *teams, *players, then=then)["iswin"] else right] for id in ids]
+        fights = [[id, left if replays.recorded(game, id, *players, then=then)["iswin"] else right] for id in ids]
         match["trial"] = [[left, right], fights, then]
     return match["trial"][1]
 
@@ -63,12 +64,13 @@ def watched(game, id):
     fight = game.state("matches").get("fights", {}).get(str(id))
     if not fight:
         return replays.replayed(game, replays.found(game, id))
-    (left, right), moment = fight["players"], replays.moment_of(fight)
-    teams = [fight["own"] if key == role(game)["roleKey"] else rivals.line_up(game, key, moment) for key in (left, right)]
-    teams[1] = teams[1][fight.get("beaten", 0):]
+    left, right = (who(game, key, replays.moment_of(fight)) for key in fight["players"])
+    for person in left, right:
+        if person.key == role(game)["roleKey"]:
+            person.team = fight["own"]
+    right.team = right.team[fight.get("beaten", 0):]
     bonuses = [more if isinstance(more, dict) else {"hp": more, "attack": more} if more else {} for more in fight.get("better", (0, 0))]
-    return replays.recorded(game, id, *teams, rivals.rival(game, right, moment), rivals.rival(game, left, moment), then=fight,
-                            bonuses=bonuses)
+    return replays.recorded(game, id, left, right, then=fight, bonuses=bonuses)
 
 
 for status in REPORTS:
@@ -110,11 +112,10 @@ def backers(match):
     return [chance.randrange(20, 240) for _ in match["players"]]
 
 
-def shown(game, match, bets=(0, 0), **more):
-    """As an AllstarBattleInfo. `more` tells what each of its players shows besides, as a function of his key."""
+def shown(match, players, bets=(0, 0)):
+    """As an AllstarBattleInfo, with the AllStarRoleInfo of each of its players."""
     return {"round": match["round"], "group": match["group"], "winuid": winner(match),
             "battleinfoid": match["fights"][-1][0] if match["fights"] else 0,
             "battleinfoStr": "".join(f"{id}#{key}=" for id, key in match["fights"]),
             "betList": [crowd + own for crowd, own in zip(backers(match), bets)],
-            "allStarRoleList": [rivals.shown(game, key, "AllStarRoleInfo", **{name: tell(key) for name, tell in more.items()})
-                                for key in match["players"]]}
+            "allStarRoleList": players}
