@@ -57,6 +57,8 @@ class UIDailyInstanceType : public UISuperGridItemCtrl {
     nameLabel->SetText(TextOf(trial->row->instanceNameID1));
     days->SetText(TextOf(trial->row->openNameID));
     notOpenObj->SetActive(!trial->isOpen);
+    whyClosed->SetText(trial->vipLevel > 0 ? TextOf("VipOpen_At", trial->vipLevel)
+                                           : TextOf("DailyTrials_Closed"));
     redpointServ->UnRegister();
     redpointServ->SetParams(trial->type);
     redpointServ->Register();
@@ -66,7 +68,7 @@ class UIDailyInstanceType : public UISuperGridItemCtrl {
 
  private:
   Field<UIImageCtrl> image{"image"};
-  Field<UILabel> nameLabel{"nameLabel"}, days{"days"};
+  Field<UILabel> nameLabel{"nameLabel"}, days{"days"}, whyClosed{"whyClosed"};
   Field<Node> notOpenObj{"notOpenObj"}, obj_select{"obj_select"};
   Field<UIRedPointServerCondition> redpointServ{"redpointServ"};
 };
@@ -157,6 +159,7 @@ class UIDailyInstancePanel : public PanelOf<panels::DailyInstancePanel> {
   void OnTrialClick(UISuperGridItemCtrl& cell) {
     const auto trial = cell.Data<Trial>();
     if (RoleDataCenter::Info().lv < trial->openLevel) return Toast("DialyInstanceLevelNotice");
+    if (trial->vipLevel > 0) return Toast("VipOpen_At", trial->vipLevel);
     if (!trial->isOpen) return Toast(trial->row->openNameID);
     if (trial->type != type_ || !row_) ChooseTrial(cell.nDataIndex);
   }
