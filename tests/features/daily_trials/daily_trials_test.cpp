@@ -133,6 +133,13 @@ TEST_F(DailyTrialsTest, PatronsCollectFallenStarsAndOthersHearWhoMay) {
   EXPECT_THAT(Texts("typeGrid/2"), Contains("The Fallen Stars"));
   EXPECT_THAT(Texts(), Contains("Opens at VIP 4").Times(2)) << "on its card and in a toast";
   EXPECT_THAT(Texts("titleLabel"), ElementsAre("The Fencing School"));
+
+  constexpr std::string_view kRaised = R"({"roleInfoBean": {"lv": 80, "vipLv": 4}})";
+  WillAnswer("GC_Loading_Role", kRaised);
+  Answer("GC_Update_Role", kRaised);
+  Settle();
+  Tap("typeGrid/0");
+  EXPECT_THAT(Texts("titleLabel"), ElementsAre("The Fallen Stars"));
 }
 
 TEST_F(DailyTrialsTest, DifficultiesShowUpBeforeTheyOpen) {
