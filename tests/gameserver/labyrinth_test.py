@@ -45,6 +45,17 @@ class LabyrinthTest(Days):
         self.ask("CG_Show_Lamp_Info")
         self.assertEqual([0, 0, 0], self.player.state["labyrinth"]["at"])
 
+    def test_whoever_stops_at_the_last_way_out_has_the_final_reward_sent(self):
+        for is_done in 0, 1:
+            self.ask("CG_Show_Lamp_Info")
+            state = self.player.state["labyrinth"]
+            last = len(state["layers"][-1]) - 1
+            state["at"] = [len(state["layers"]) - 1, last, 0]
+            state["layers"][-1][last][0]["status"] = is_done
+            self.pass_time(7 * kit.DAY)
+            self.ask("CG_Sys_GetTime")
+            self.assertEqual(is_done, self.letters("function_labyrinth"))
+
     def test_a_handicap_counts_once(self):
         self.ask("CG_Show_Lamp_Info")
         self.player.state["labyrinth"]["at"] = list(BOSS.values())
