@@ -10,6 +10,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
 #include "enums/activities.h"
+#include "enums/data_types.h"
 #include "enums/functions.h"
 #include "features/privileges/public/privilege_ctrl.h"
 #include "framework/dots/dot_widgets.h"
@@ -71,10 +72,7 @@ class PrivileReformPanel : public PanelOf<panels::RechargeCompilationPanel> {
  public:
   void OnOpen(int32_t function) override {
     tabGrids->SetItemCallbackAction({this, &PrivileReformPanel::OnTabSelected});
-    std::vector<Ptr<const Tab>> tabs;
-    for (const Tab& tab : activitiesprivilegeTemplateVODataCenter::All()) {
-      if (IsAvailable(tab) && FrameOf(tab)) tabs.emplace_back(&tab);
-    }
+    const TabList tabs = AvailableTabs();
     tabGrids->SetInfoList(tabs, tabItem, {.bResetPos = true});
     if (tabs.empty()) {
       Toast("vowTips27");  // nothing is open yet
@@ -82,10 +80,30 @@ class PrivileReformPanel : public PanelOf<panels::RechargeCompilationPanel> {
     }
     const auto wanted = std::ranges::find(tabs, function, [](const auto& tab) { return tab->functionId1; });
     Show(wanted == tabs.end() ? 0 : static_cast<int>(wanted - tabs.begin()));
+    Watch(EmDataType::NEW_FUNCTION_OPEN, &PrivileReformPanel::ShowTabs);
   }
   void OnClose() override { CheckMainCityPricilegeCloseRP(); }  // their dot is out once they were seen
 
  private:
+  using TabList = std::vector<Ptr<const Tab>>;
+
+  TabList AvailableTabs() const {
+    TabList tabs;
+    for (const Tab& tab : activitiesprivilegeTemplateVODataCenter::All()) {
+      if (IsAvailable(tab) && FrameOf(tab)) tabs.emplace_back(&tab);
+    }
+    return tabs;
+  }
+  // The one that is shown stays, also if its event has ended.
+  void ShowTabs() {
+    const TabList tabs = AvailableTabs();
+    const Tab* shown = &*tabGrids->GetBaseData<Tab>(tabGrids->selectedIndex());
+    const auto place = std::ranges::find(tabs, shown, [](const auto& tab) { return &*tab; });
+    if (place == tabs.end()) return;
+    tabGrids->SetInfoList(tabs, tabItem);
+    tabGrids->NotifySelect(static_cast<int>(place - tabs.begin()));
+  }
+
   std::vector<PrivilegeCtrlBase*> Frames() const {
     return node().GetComponentsInChildren<PrivilegeCtrlBase>(Inactive::Include);
   }
