@@ -21,6 +21,7 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/activities.h"
+#include "widgets/grid/refill_tabs.h"
 #include "widgets/grid/super_grid.h"
 
 namespace game::privileges {
@@ -94,15 +95,7 @@ class PrivileReformPanel : public PanelOf<panels::RechargeCompilationPanel> {
     }
     return tabs;
   }
-  // The one that is shown stays, also if its event has ended.
-  void ShowTabs() {
-    const TabList tabs = AvailableTabs();
-    const Tab* shown = &*tabGrids->GetBaseData<Tab>(tabGrids->selectedIndex());
-    const auto place = std::ranges::find(tabs, shown, [](const auto& tab) { return &*tab; });
-    if (place == tabs.end()) return;
-    tabGrids->SetInfoList(tabs, tabItem);
-    tabGrids->NotifySelect(static_cast<int>(place - tabs.begin()));
-  }
+  void ShowTabs() { RefillTabs(*tabGrids, AvailableTabs(), tabItem); }
 
   std::vector<PrivilegeCtrlBase*> Frames() const {
     return node().GetComponentsInChildren<PrivilegeCtrlBase>(Inactive::Include);

@@ -15,6 +15,7 @@
 #include "panels/CombineShopPanel.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
+#include "widgets/grid/refill_tabs.h"
 #include "widgets/money/money_bar.h"
 
 namespace game::shop {
@@ -70,15 +71,7 @@ class CombineShopPanel : public PanelOf<panels::CombineShopPanel> {
                   [this](const auto& shop) { return (shop->is_open && !shop->is_open()) || !PageOf(*shop); });
     return shops;
   }
-  // The one that is shown stays.
-  void ShowShops() {
-    const ShopTabs shops = OpenShops();
-    const Shop* shown = &*shopList->GetBaseData<Shop>(shopList->selectedIndex());
-    const auto place = std::ranges::find(shops, shown, [](const auto& shop) { return &*shop; });
-    if (place == shops.end()) return;
-    shopList->SetInfoList(shops, shopTab);
-    shopList->NotifySelect(static_cast<int>(place - shops.begin()));
-  }
+  void ShowShops() { RefillTabs(*shopList, OpenShops(), shopTab); }
 
   std::vector<ShopPage*> Pages() const { return node().GetComponentsInChildren<ShopPage>(Inactive::Include); }
   ShopPage* PageOf(const Shop& shop) {
