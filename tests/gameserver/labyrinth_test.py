@@ -46,6 +46,17 @@ class LabyrinthTest(Days):
         self.ask("CG_Show_Lamp_Info")
         self.assertEqual([0, 0, 0], self.player.state["labyrinth"]["at"])
 
+    def test_whoever_stops_at_the_last_way_out_has_the_final_reward_sent(self):
+        for is_done in 0, 1:
+            self.ask("CG_Show_Lamp_Info")
+            state = self.player.state["labyrinth"]
+            last = len(state["layers"][-1]) - 1
+            state["at"] = [len(state["layers"]) - 1, last, 0]
+            state["layers"][-1][last][0]["status"] = is_done
+            self.pass_time(7 * kit.DAY)
+            self.ask("CG_Sys_GetTime")
+            self.assertEqual(is_done, self.letters("function_labyrinth"))
+
     def test_a_strangers_gift_comes_by_mail_if_the_week_ends_before_the_thanks(self):
         self.ask("CG_Show_Lamp_Info")
         run, gift = self.player.state["labyrinth"], kit.reward(kit.Kind.Silver, 0, 5000)

@@ -241,6 +241,14 @@ class Turn:
         finally:
             self.moment = before
 
+    @contextlib.contextmanager
+    def told_by_login(self):
+        """Sends nothing of what changes while the player signs in, since the login then tells him all that he has."""
+        before = len(self.pushed)
+        yield
+        if not self.login.dots:
+            del self.pushed[before:]
+
     def state(self, topic, period=None):
         """An object that is kept with the player and that no answer shows. With this_day or this_week as its period it
         is empty whenever another one has begun. What the player's file begins with belongs to the first."""

@@ -110,6 +110,7 @@ class WishPanel : public UIPanelCtrlBase {
     ownAbout->SetActive(!own.all_reached && !event_.ended());
     Show(own, *ownSteps, *ownNext, *ownAwards, *ownMissing);
     Show(common, *commonSteps, *commonNext, *commonAwards, *commonMissing);
+    ownAbout->SetActive(!event_.ended() && !(IsKnown(own) && own.all_reached));
     ownDot->SetActive(HasReady(own));
     commonDot->SetActive(HasReady(common));
     commonTotal->SetText(IsKnown(common) ? Format("{0:N0}", common.wishes) : "");
@@ -146,6 +147,7 @@ class WishPanel : public UIPanelCtrlBase {
   Field<UIParticleEffect> fireworks{"fireworks"};
   Field<Node> ownAbout{"ownAbout"};
   Field<RewardBar> ownSteps{"ownSteps"};
+  Field<Node> ownAbout{"ownAbout"};
   Field<Node> ownNext{"ownNext"};
   Field<AwardGridCtrl> ownAwards{"ownAwards"};
   Field<UILabel> ownMissing{"ownMissing"};

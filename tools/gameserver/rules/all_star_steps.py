@@ -43,15 +43,8 @@ def has_fought(state):
 
 
 def offered(game, state):
-    """Some of those a little above the player; whoever is among the first gets all the others of them."""
     own = state["order"].index(role(game)["roleKey"]) + 1
-    if own > OFFERED:
-        near = range(max(own - REACH, 1), own)
-    else:
-        near = [place for place in range(1, OFFERED + 2) if place != own]
-    others = [state["order"][at - 1] for at in near]
-    random.Random(state["batch"] * 100 + own).shuffle(others)
-    chosen = sorted(state["order"].index(key) + 1 for key in opponents.faces_apart(game, others)[:OFFERED])
+    chosen = opponents.on_ladder(game, state["order"], own, OFFERED, REACH, state["batch"])
     return [who(game, state["order"][at - 1]).card(rank=at) for at in chosen]
 
 

@@ -56,9 +56,9 @@ def cycle_start(game):
 
 
 def announced(game):
-    """The season's start. The client lets nobody into one that outlasts the activity."""
+    """The season's start. The client lets nobody into one that outlasts the activity, nor into the next one if he stays signed in."""
     start, activity = cycle_start(game), activities.required(game, ACTIVITY)
-    activity["endTime"] = max(activity["endTime"], start + sum(season.lengths))
+    activity["endTime"] = max(activity["endTime"], start + 2 * sum(season.lengths))
     return str(start)
 
 

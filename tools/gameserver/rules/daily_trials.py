@@ -15,9 +15,10 @@ def trials():
 
 
 def open_today(game):
-    weekday = str(weekday_of(this_day()))
+    weekday, for_vips = str(weekday_of(this_day())), privileges(game).dailyInstanceVip.split(",")
     return sorted({row.instanceType for row in trials().rows
-                   if weekday in row.openWeek.split(",") and row.openLv <= role(game)["lv"]})
+                   if weekday in row.openWeek.split(",") and row.openLv <= role(game)["lv"]
+                   and (not row.isVip or str(row.instanceType) in for_vips)})
 
 
 def has_card(game):
