@@ -107,7 +107,6 @@ class WishPanel : public UIPanelCtrlBase {
     const int32_t to_buy = event_.ended() ? 0 : event_.coins_to_buy();
     payGiveCount->SetText(to_buy > 0 ? TextOf(event_.from_purchases, to_buy) : "");
     wishBtn->SetIsEnabled(!event_.ended());
-    ownAbout->SetActive(!own.all_reached && !event_.ended());
     Show(own, *ownSteps, *ownNext, *ownAwards, *ownMissing);
     Show(common, *commonSteps, *commonNext, *commonAwards, *commonMissing);
     ownAbout->SetActive(!event_.ended() && !(IsKnown(own) && own.all_reached));
@@ -145,7 +144,6 @@ class WishPanel : public UIPanelCtrlBase {
   Field<UILabel> payGiveCount{"payGiveCount"};
   Field<UILabel> alreadyUsed{"alreadyUsed"};
   Field<UIParticleEffect> fireworks{"fireworks"};
-  Field<Node> ownAbout{"ownAbout"};
   Field<RewardBar> ownSteps{"ownSteps"};
   Field<Node> ownAbout{"ownAbout"};
   Field<Node> ownNext{"ownNext"};

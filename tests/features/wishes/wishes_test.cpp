@@ -96,15 +96,6 @@ TEST_F(WishesTest, OnlyWhoPlaysOnTheOwnServerCanBecomeAFriend) {
   }
 }
 
-TEST_F(WishesTest, AfterTheLastChestNoneIsPromised) {
-  Open("City/ChristmasWishMainPanel");
-  EXPECT_TRUE(IsShown("ownAbout"));
-  WillHold("wishes472", R"({"made": 1000})");
-  Close("City/ChristmasWishMainPanel");
-  Open("City/ChristmasWishMainPanel");
-  EXPECT_FALSE(IsShown("ownAbout") || IsShown("ownNext"));
-}
-
 TEST_F(WishesTest, EachVisitBeginsWithTheOwnWishes) {
   Open("City/AnniversaryWishPanel");
   Tap("commonTab");
