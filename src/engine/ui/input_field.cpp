@@ -5,7 +5,6 @@
 #include <cmath>
 
 #include "engine/device.h"
-#include "engine/draw/text_direction.h"
 #include "engine/draw/texture.h"
 #include "engine/scene/world.h"
 #include "engine/text.h"
@@ -42,6 +41,30 @@ void SelectNext(const UIInput& input) {
   });
 }
 
+// The digits of a number, also as Arabic, Persian, Indian and Chinese keyboards write them.
+std::string DigitsOf(std::string_view text, bool begins) {
+  std::string digits;
+  while (!text.empty()) {
+    const uint32_t code = NextCharacter(text);
+    if (code == '-' && begins && digits.empty()) digits += '-';
+    for (const uint32_t zero : {0x30u, 0x660u, 0x6F0u, 0x966u, 0xFF10u}) {
+      if (code >= zero && code <= zero + 9) digits += static_cast<char>('0' + (code - zero));
+    }
+  }
+  return digits;
+}
+
+// What a field takes of a text.
+std::string Allowed(std::string_view text, UIInput::Type type, bool begins = true) {
+  if (type == UIInput::Type::Number) return DigitsOf(text, begins);
+  std::string allowed;
+  for (const char given : text) {
+    const char c = given == '\n' || given == '\t' ? ' ' : given;  // pasted lines stay apart
+    if (static_cast<uint8_t>(c) >= ' ' && c != '\x7f') allowed += c;
+  }
+  return allowed;
+}
+
 }  // namespace
 
 void UIInput::OnWake() {
@@ -58,12 +81,7 @@ void UIInput::OnDisable() {
 }
 
 void UIInput::SetValue(std::string_view value) {
-  std::string allowed;
-  for (const char given : value) {
-    const char c = given == '\n' || given == '\t' ? ' ' : given;  // pasted lines stay apart
-    const bool digit = (c >= '0' && c <= '9') || (c == '-' && allowed.empty());
-    if (inputType == Type::Number ? digit : static_cast<uint8_t>(c) >= ' ' && c != '\x7f') allowed += c;
-  }
+  std::string allowed = Allowed(value, inputType);
   if (characterLimit > 0)
     allowed = CutText(allowed, 0, static_cast<size_t>(static_cast<int>(characterLimit)));
   all_marked_ = proposed_ = false;
@@ -91,6 +109,9 @@ void UIInput::OnSelect(bool selected) {
   blink_from_ = world().Clock().real_time;
   if (Input::Exists() && !selected) Input::Current().SetTextPlace(std::nullopt);
   Show();
+  // Only now a number is finished: while it was written, a 1 could become 12.
+  if (!selected && inputType == Type::Number && node().IsActiveInScene())
+    onChange.Run({game::Value(std::string_view(value_))});
 }
 
 // Puts the caret where the finger is.
@@ -114,6 +135,7 @@ void UIInput::OnUpdate() {
 }
 
 void UIInput::TakeKeys(const Input& input) {
+  all_marked_ |= std::exchange(proposed_, false);  // it was reached without a tap
   if (std::ranges::any_of(std::array{Key::Left, Key::Right, Key::Home, Key::End},
                           [&input](Key key) { return input.Pressed(key); }))
     all_marked_ = false;
@@ -147,7 +169,7 @@ void UIInput::TakeKeys(const Input& input) {
     const char key = typed.front();
     typed.remove_prefix(1);
     if (key == '\n') {
-      onSubmit.Run({game::Value(std::string_view(value_))});
+      if (!onSubmit.Run({game::Value(std::string_view(value_))})) SelectNext(*this);
       continue;
     }
     if (all_marked_) {
@@ -166,16 +188,13 @@ void UIInput::TakeKeys(const Input& input) {
 
 void UIInput::Insert(std::string_view typed) {
   if (all_marked_) SetValue("");
+  std::string added = Allowed(typed, inputType, caret_ == 0);
+  // What is there already stays; the new text is cut.
+  if (characterLimit > 0)
+    added = CutText(added, 0, static_cast<size_t>(static_cast<int>(characterLimit)) - LengthOf(value_));
   std::string longer = value_;
-  longer.insert(caret_, typed);
-  const size_t rest = value_.size() - caret_;
-  if (characterLimit > 0 && LengthOf(longer) > static_cast<size_t>(static_cast<int>(characterLimit))) {
-    // What is there already stays; the new text is cut.
-    const size_t room = static_cast<size_t>(static_cast<int>(characterLimit)) - LengthOf(value_);
-    longer = value_;
-    longer.insert(caret_, CutText(typed, 0, room));
-  }
-  caret_ = longer.size() - rest;
+  longer.insert(caret_, added);
+  caret_ += added.size();
   SetValue(longer);
 }
 
@@ -214,16 +233,13 @@ void UIInput::ShowCaret() {
   caret_mark_->SetShown(on);
   if (!selected_) return;
   const size_t place = LengthOf(std::string_view(value_).substr(0, caret_)) + LengthOf(composing_);
-  Rect box = label->CharacterBox(static_cast<int>(place));
-  box.x = label->CursorBefore(static_cast<int>(place));
+  const Rect box = label->CharacterBox(static_cast<int>(place));
+  const float at = label->CursorBefore(static_cast<int>(place));
   const float first = label->CursorBefore(0), last = label->CursorBefore(static_cast<int>(LengthOf(value_)));
-  const Rect line = label->Box();
-  // An empty line has no direction of its own yet.
-  if (label->Text().empty() && ReadsFromRight() && box.x <= line.x + 1) box.x = line.x + line.width;
   const float height = std::max(box.height, label->FontSize());
   caret_mark_->SetAlpha(all_marked_ ? 0.3f : 1);
   caret_mark_->SetSize({all_marked_ ? std::abs(last - first) : 2, height});
-  caret_mark_->node().SetPosition({all_marked_ ? (first + last) / 2 : box.x, box.Centre().y});
+  caret_mark_->node().SetPosition({all_marked_ ? (first + last) / 2 : at, box.Centre().y});
   if (Input::Exists()) Input::Current().SetTextPlace(UISystem::RectOnScreen(*label));
 }
 
