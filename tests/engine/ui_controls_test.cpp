@@ -316,6 +316,39 @@ TEST_F(UIControlsTest, TheTabKeyLeadsThroughTheInputsOfAForm) {
   EXPECT_TRUE(inputs[1]->IsSelected());
 }
 
+TEST_F(UIControlsTest, ArrowsLeadThroughTheLinesOfALongText) {
+  auto& field = Control<UIInput>("field");
+  auto& label = Add<UILabel>("label", &field.node());
+  field.label = &label;
+  label.SetSize({100, 0});
+  label.SetPivot(Pivot::TopLeft);
+  Frame();
+  Tap({});
+  field.SetValue("one two three four five six");
+  const auto press = [&](Key key) {
+    input.KeyDown(key);
+    input.KeyUp(key);
+    Frames(2);
+  };
+  press(Key::Home);
+  press(Key::Down);
+  input.Type("A");
+  Frame();
+  press(Key::End);
+  press(Key::Down);  // there is none
+  input.Type("B");
+  Frame();
+  EXPECT_THAT(field.Value(), testing::EndsWith("sixB"));
+  const size_t at = field.Value().find('A');
+  EXPECT_GT(at, 0u);
+  EXPECT_EQ(field.Value()[at - 1], ' ') << "the second line begins with a word";
+  press(Key::SelectAll);
+  press(Key::Left);
+  input.Type("C");
+  Frame();
+  EXPECT_THAT(field.Value(), testing::StartsWith("Cone"));
+}
+
 TEST_F(UIControlsTest, ACountTakesTheDigitsOfEachKeyboard) {
   auto& count = Control<UIInput>("count");
   count.inputType = UIInput::Type::Number;
