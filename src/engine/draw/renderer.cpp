@@ -23,8 +23,8 @@ namespace {
 constexpr float kMaxToKeep = 0.8f;  // of the frame
 constexpr size_t kMostParts = 16;   // to draw by themselves: each takes all calls for what lies in it
 constexpr int kStillFrames = 30;    // until something is taken for the ground
-constexpr float kTexelsPerUnit = 2;
-constexpr float kMuch = 0.5f;  // of the frame: changes so large are worth a ground at once
+constexpr float kWallTexels = 2;    // for each unit
+constexpr float kMuch = 0.5f;       // of the frame: changes so large are worth a ground at once
 
 // A bell curve of nine points, taken with five reads between the pixels.
 const Shader kBlur("Blur", {}, R"(
@@ -96,10 +96,11 @@ bool ProcessorDraws(SDL_Window* window) {
   return true;
 }
 
-// The whole screen, and around it what it leaves free of the window.
-void ShowInMiddle(Texture& screen, SDL_Window* window, Painter& painter) {
+// The screen, and around it what it leaves free of the window; only `parts` of it if the window shows the
+// rest.
+void ShowInMiddle(Texture& screen, SDL_Window* window, Painter& painter, std::span<const Rect> parts = {}) {
   const Surround& around = MainSurround();
-  if (around.IsSeen()) {
+  if (around.IsSeen() && parts.empty()) {
     static const PropertyBlock none;
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(window, &width, &height);
@@ -109,7 +110,7 @@ void ShowInMiddle(Texture& screen, SDL_Window* window, Painter& painter) {
     const Vec2 pixels = {static_cast<float>(width), static_cast<float>(height)};
     painter.Begin({}, {}, pixels);
     if (around.wall) {
-      const float scale = MainScreen().PixelsPerUnit() / kTexelsPerUnit;
+      const float scale = MainScreen().PixelsPerUnit() / kWallTexels;
       const Vec2 tile = SizeOf(*around.wall) * scale;
       Quads& quads = painter.AddQuads(Material::Plain(), none, *around.wall);
       for (const Vec2 corner : {Vec2{0, 0}, Vec2{0, 1}, Vec2{1, 1}, Vec2{1, 0}}) {
@@ -122,7 +123,14 @@ void ShowInMiddle(Texture& screen, SDL_Window* window, Painter& painter) {
     painter.Finish();
   }
   glViewport(around.left, around.below, screen.Width(), screen.Height());
-  painter.Cover(screen, Material::Plain(), SizeOf(screen));
+  if (parts.empty()) return painter.Cover(screen, Material::Plain(), SizeOf(screen));
+  glEnable(GL_SCISSOR_TEST);
+  for (const Rect& part : parts) {
+    glScissor(around.left + static_cast<int>(part.x), around.below + static_cast<int>(part.y),
+              static_cast<int>(part.width), static_cast<int>(part.height));
+    painter.Cover(screen, Material::Plain(), SizeOf(screen));
+  }
+  glDisable(GL_SCISSOR_TEST);
 }
 
 bool IsFiltered(const Camera& camera) {
@@ -253,7 +261,12 @@ void Renderer::DrawChanges() {
   if (keep) {
     Select(nullptr);
     const Rect whole = WholeOf(*kept_);
-    is_part ? ShowInMiddle(*kept_, window_, painter_) : kept_->Copy(std::span(&whole, 1));
+    if (!is_part) {
+      kept_->Copy(std::span(&whole, 1));
+    } else {
+      ShowInMiddle(*kept_, window_, painter_,
+                   by_processor_ && shows_picture_ ? parts : std::span<const Rect>());
+    }
   }
   kept_is_good_ = keep;
   shows_picture_ = is_new_ = true;
