@@ -49,7 +49,10 @@ void CountStepper::OnInputChange() {
   count_ = std::clamp(typed, min_, max_);
   // While the player types, the field may be empty, and a 1 may become 12.
   const bool is_empty = inputs->Value().empty();
-  if (inputs->IsSelected() && (is_empty || (typed > 0 && typed < min_))) return onChange();
+  if (inputs->IsSelected() && (is_empty || (typed > 0 && typed < min_))) {
+    ShowLimits();
+    return onChange();
+  }
   Write();
   if (typed != count_ && !is_empty) onLimit(typed < min_ ? Limit::TypedBelowMin : Limit::TypedAboveMax);
 }
