@@ -92,9 +92,7 @@ def CG_Challenge_AllStar(game, request):
 
 
 def fights(game, state):
-    """All later ones cost as much as the last one listed."""
-    rows = table("AllStarBuyTemplateVO").rows
-    return Tries(game, state, lambda number: rows[min(number, len(rows)) - 1].price, count="left")
+    return Tries(game, state, [row.price for row in table("AllStarBuyTemplateVO").rows], count="left")
 
 
 @rule

@@ -29,7 +29,7 @@ def has_card(game):
 def tries(game, kind):
     """Those of today."""
     counts = game.state("daily_trials", this_day).setdefault(str(kind), {})
-    return Tries(game, counts, lambda number: campaign.prices(FURTHER_TRY, number)[-1], privileges(game).dailyInstance)
+    return Tries(game, counts, campaign.prices(FURTHER_TRY), privileges(game).dailyInstance)
 
 
 def best(game):
