@@ -7,7 +7,7 @@ from fixtures import Days, changes
 import clock
 from game_tables import table
 import kit
-from rules import all_star, arena, club_war, rankings
+from rules import all_star, arena, club_war, mines, rankings
 from rules.role import PURSE
 
 READY, DONE, ALL, COMPLETE = 1, 3, 200, 100  # states of rewards and of achievements; the entries that a claim names
@@ -107,6 +107,7 @@ class PromisesTest(Days):
         self.ask("CG_Receive_All_Annex")
         return self.belongings()
 
+    @mock.patch.object(mines, "be_attacked", lambda *args: None)  # whoever is weak is robbed
     def test_whoever_waits_or_never_looks_gets_what_others_collect(self):
         for sample in "keeper", "reveller":
             before = self.outlive(sample, then=self.collect_everywhere)

@@ -62,8 +62,9 @@ class SeasonsTest(Days):
         self.play("keeper", {}, {"recruit": {"draws": draws}})
         clock.ahead += WEEK
         self.assertTrue(self.granted("CG_Sys_GetTime"))
-        letter = next(each for each in self.player.answers["GC_Get_Email_List"]["getEmailList"] if each["title"] == "event_auditions_01")
-        self.assertEqual(2, len(letter["rewardDataList"]))
+        for title in "event_auditions_01", "event_bags_01":  # of which one bag is free
+            letter = next(each for each in self.player.answers["GC_Get_Email_List"]["getEmailList"] if each["title"] == title)
+            self.assertEqual(2, len(letter["rewardDataList"]), title)
 
     def test_events_pay_also_when_their_next_edition_has_begun(self):
         self.play("reveller", {"CG_Tumbling_Choose_Team_ILR": {}, "CG_Tumbling_Draw_ILR": {"count": 1}}, {})

@@ -74,6 +74,23 @@ class AllStarTest(ShippedPlayer):
                 self.assertEqual(ladder, ended[0])
                 self.assertEqual([player["roleKey"] for player in league or []][:10], ended[1] if looks else [])
 
+    def test_others_are_shown_on_each_place_of_both_ladders_and_can_be_challenged(self):
+        for sample, topic, others, challenge in (
+                ("star1", "all_star_ladder", "CG_Update_AllStarList", "CG_Challenge_AllStar"),
+                ("star2", "world_all_star", "CG_Cross_AllStar_Arena_Update", "CG_Cross_Challenge_AllStar")):
+            self.start(sample)
+            self.ask("CG_Loading_Role")
+            self.ask(others)
+            ladder, own = self.player.state[topic], own_key(self.turn())
+            for place in 1, 5, 12, len(ladder["order"]):
+                ladder["order"].remove(own)
+                ladder["order"].insert(place - 1, own)
+                first, second = ({each["rank"] for each in next(iter(self.ask(others)[-1][1].values()))} - {place} for _ in range(2))
+                self.assertLess(len(first & second), len(first) / 2, (sample, place))
+                if place == 1:
+                    rank = max(first | second)
+                    self.assertTrue(self.granted(challenge, rank=rank, roleId=ladder["order"][rank - 1]), sample)
+
     def test_the_league_is_fought_a_round_a_minute(self):
         self.start("star1")
         self.player.state["schedules"]["all_star"]["start"] = clock.now() - 61 * kit.MINUTE  # the warm-up
@@ -327,7 +344,7 @@ class AllStarTest(ShippedPlayer):
         state["order"].remove(own)
         state["order"].insert(0, own)
         offered = self.stage(QUALIFYING)["crossArenaRankBean"]
-        self.assertEqual([1, 2, 3, 4, 5], [player["rank"] for player in offered])
+        self.assertEqual((1, 5), (offered[0]["rank"], len(offered)))
         self.ask("CG_Cross_Challenge_AllStar", roleId=offered[1]["roleId"])
         self.assertEqual(own, state["order"][0])
         self.assertEqual(1, state["fought"])

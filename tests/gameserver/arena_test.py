@@ -186,7 +186,7 @@ class ArenaTest(Days):
     def test_those_below_challenge_the_player_each_day(self):
         own = self.player.answers["GC_Loading_Role"]["roleInfoBean"]["roleKey"]
         for beaten in False, True:
-            with self.subTest(beaten=beaten), mock.patch.object(replays, "challenge", lambda *args, **more: {"won": beaten}):
+            with self.subTest(beaten=beaten), mock.patch.object(replays, "challenge", lambda *args, **more: {"won": beaten, "id": 1}):
                 self.player.state.pop("ranked_arena", None)
                 self.ask("CG_Show_Arenanew")
                 state = self.player.state["ranked_arena"]

@@ -7,7 +7,7 @@ from unittest import mock
 from fixtures import CODEC, Login, Record, ShippedPlayer
 import clock
 import kit
-from rules import club, club_dice, club_dungeon, club_gifts, club_members, club_war, cross_alliance_rankings
+from rules import club, club_dice, club_dungeon, club_founding, club_gifts, club_members, club_war, cross_alliance_rankings
 from rules.club_founding import APPLIED
 
 
@@ -567,6 +567,17 @@ class ClubTest(ShippedPlayer):
         for _ in range(2):
             self.assertTrue(self.granted("CG_Club_Battle_Challenge", castleId=castle["castleId"], clubWaveType=club_dungeon.WAVES))
         self.assertEqual(castle["challenge"], dict(self.ask("CG_Club_Enter_Battle"))["GC_Club_Enter_Battle"]["clubCastleInfoList"][0]["challenge"])
+
+    def test_whoever_leaves_the_club_is_paid_back_the_fight_that_waits_in_his_castle(self):
+        castle = self.lend_hero()
+        self.player.state["club_dungeon"]["fights"] = 0
+        before = self.belongings()["diamond"]
+        self.assertTrue(self.granted("CG_Club_BuyChallenge_Info", castleId=castle["castleId"]))
+        price = before - self.belongings()["diamond"]
+        with mock.patch.object(club_founding, "check_free"):  # the alliance war would hold him
+            self.assertTrue(self.granted("CG_Dissolve_Club"))
+        letter = next(each for each in self.player.answers["GC_Get_Email_List"]["getEmailList"] if each["title"] == "club_function_dungeon")
+        self.assertEqual([price], [each["rewardCount"] for each in letter["rewardDataList"]])
 
     def test_the_heroes_of_a_castle_stand_where_they_were_placed_until_the_battle_is_over(self):
         castle = self.lend_hero()["castleId"]

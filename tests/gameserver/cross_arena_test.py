@@ -45,12 +45,12 @@ class CrossArenaTest(Days):
             letters = [each["content"] for each in self.player.answers["GC_Get_Email_List"]["getEmailList"]]
             self.assertEqual(visit != "looks", "CrossArena_LastSeasonText" in letters, visit)
 
-    def test_no_season_outlasts_the_activity_that_lets_players_in(self):
+    def test_neither_this_season_nor_the_next_outlasts_the_activity_that_lets_players_in(self):
         self.login("GC_Show_Activity")
         self.player.state["activities"]["471"]["endTime"] = clock.now() + kit.HOUR
         listed = self.login("GC_Show_Activity")["activityList"]
         season = next(each for each in listed if each["type"] == cross_arena.ACTIVITY)
-        self.assertLessEqual(int(season["param"]) + sum(cross_arena.season.lengths), season["endTime"])
+        self.assertLessEqual(int(season["param"]) + 2 * sum(cross_arena.season.lengths), season["endTime"])
 
     def test_the_higher_one_stands_the_stronger_rivals_are_whomever_one_sends(self):
         for sample, fitting in ("leader", 300), ("veteran", 800):

@@ -26,6 +26,15 @@ class DailyTrialsTest(Days):
                 self.assertTrue(result["RewardsList"])
                 self.assertEqual(2, self.tries(trial))
 
+    def test_a_trial_for_patrons_opens_with_their_vip_level(self):
+        FALLEN_STARS = 5
+        self.ask("CG_Loading_Role")
+        for level, opens in (3, False), (4, True):
+            with self.subTest(vip=level):
+                self.player.answers["GC_Loading_Role"]["roleInfoBean"]["vipLv"] = level
+                self.assertEqual(opens, FALLEN_STARS in dict(self.ask("CG_WarDaily_Info"))["GC_WarDaily_Info"]["WarDailyTypes"])
+                self.assertEqual(opens, self.granted("CG_WarDaily_Challenge", warDailyId=501))
+
     def test_a_trial_for_gold_brings_as_much_as_two_sweeps(self):
         FOR_GOLD, LEAST, MOST = 1, 40, 156  # the trial; the units that it may bring
         for trial in table("DailyInstanceTemplateVO").where(instanceType=FOR_GOLD):

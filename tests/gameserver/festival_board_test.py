@@ -4,6 +4,7 @@ import unittest
 from fixtures import Days
 from game_tables import table
 import kit
+from rules import role
 
 
 class FestivalBoardTest(Days):
@@ -18,8 +19,10 @@ class FestivalBoardTest(Days):
                 if bought:
                     self.assertTrue(self.granted("CG_ChessPlay_Operate", type=self.BUY, value=bought))
                 self.assertEqual(spent, self.player.state.get("spent", {}), "which would count for contests of spending")
+                before = role.gems_spent(kit.Turn(self.player, None))
                 for _ in range(thrown):
                     self.ask("CG_ChessPlay_Operate", type=self.THROW, value=1)
+                self.assertEqual((bought - back) * price, role.gems_spent(kit.Turn(self.player, None)) - before)
                 for _ in range(2):
                     self.pass_time(6 * kit.DAY)
                     self.ask("CG_Sys_GetTime")

@@ -23,6 +23,16 @@ class FriendsTest(Days):
         self.pass_time(300 * kit.DAY)
         self.assertEqual(20, self.guests())
 
+    def test_what_company_has_earned_comes_by_mail_the_next_day_unless_it_was_collected(self):
+        for is_collected in False, True:
+            self.start("veteran")
+            self.ask("CG_Loading_Role")
+            if is_collected:
+                self.assertTrue(self.granted("CG_Get_ActionReward"))
+            self.pass_time(kit.DAY)
+            self.ask("CG_Loading_Role")
+            self.assertEqual(not is_collected, bool(self.letters("Invite_Title")))
+
     def test_a_friend_who_was_invited_plays_from_the_next_day_on_and_brings_stamina_once(self):
         self.start("keeper")
         self.game.logins[self.player.uid] = Login(self.game.centre, self.player.uid, self.player)

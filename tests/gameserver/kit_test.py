@@ -1,9 +1,11 @@
 """What every rule can rely on."""
 import graphlib
 import re
+import sys
 import unittest
+from unittest import mock
 
-from fixtures import SERVER, SmallWorld
+from fixtures import CODEC, SERVER, SmallWorld
 import kit
 from kit import Kind
 
@@ -46,6 +48,18 @@ class RulesTest(SmallWorld):
         rewards = [(Kind.Silver, 0, 5), (Kind.Silver, 1, 2), (Kind.NormalItem, 7, 1), (Kind.NormalItem, 8, 1), (Kind.NormalItem, 7, 1)]
         self.assertEqual([kit.reward(*each) for each in ((Kind.Silver, 0, 7), (Kind.NormalItem, 7, 2), (Kind.NormalItem, 8, 1))],
                          kit.summed(kit.reward(*each) for each in rewards))
+
+    def test_what_an_older_version_has_left_among_the_rules_is_not_read_or_named(self):
+        self.enterContext(mock.patch.multiple(kit, FOLDER=self.folder, RULES=dict(kit.RULES)))
+        self.enterContext(mock.patch.dict(sys.modules))
+        self.enterContext(mock.patch.object(sys, "path", [str(self.folder), *sys.path]))
+        old = "from kit import *\n@rule\ndef CG_Arena_Apply(game, request): pass\n"
+        self.write("rules/gone/duels.py", old)
+        kit.load_rules(CODEC.lists)
+        for left, told in (old, "rules/duels.py and rules/arena_ranked.py .* Remove"), ("from rules import gone_too", "rules/duels.py: .* Remove"):
+            self.write("rules/duels.py", left)
+            with self.assertRaisesRegex(ValueError, told):
+                kit.load_rules(CODEC.lists)
 
     def test_rules_import_each_other_one_way_only(self):
         modules = {".".join(path.relative_to(SERVER).with_suffix("").parts): path for path in (SERVER / "rules").rglob("*.py")}

@@ -6,6 +6,7 @@ from fixtures import Days
 import clock
 import kit
 from game_tables import table
+from rules import labyrinth
 from rules.formation import EMPTY_SLOT
 
 BOSS = {"layer": 0, "col": 6, "row": 0}
@@ -44,6 +45,25 @@ class LabyrinthTest(Days):
         self.assertTrue(dict(self.ask("CG_Lamp_War_Report", warReportInfo={"waveId": wave}, ep=10))["GC_War_End"]["win"])
         self.ask("CG_Show_Lamp_Info")
         self.assertEqual([0, 0, 0], self.player.state["labyrinth"]["at"])
+
+    def test_whoever_stops_at_the_last_way_out_has_the_final_reward_sent(self):
+        for is_done in 0, 1:
+            self.ask("CG_Show_Lamp_Info")
+            state = self.player.state["labyrinth"]
+            last = len(state["layers"][-1]) - 1
+            state["at"] = [len(state["layers"]) - 1, last, 0]
+            state["layers"][-1][last][0]["status"] = is_done
+            self.pass_time(7 * kit.DAY)
+            self.ask("CG_Sys_GetTime")
+            self.assertEqual(is_done, self.letters("function_labyrinth"))
+
+    def test_a_strangers_gift_comes_by_mail_if_the_week_ends_before_the_thanks(self):
+        self.ask("CG_Show_Lamp_Info")
+        run, gift = self.player.state["labyrinth"], kit.reward(kit.Kind.Silver, 0, 5000)
+        labyrinth.cell_at(run, run["at"]).update(progress=labyrinth.TO_TAKE, gift=[gift])
+        self.pass_time(7 * kit.DAY)
+        self.ask("CG_Sys_GetTime")
+        self.assertEqual([gift], self.player.answers["GC_Get_Email_List"]["getEmailList"][0]["rewardDataList"])
 
     def test_a_handicap_counts_once(self):
         self.ask("CG_Show_Lamp_Info")

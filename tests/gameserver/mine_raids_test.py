@@ -325,6 +325,20 @@ class MineRaidsTest(Days):
         self.pass_time(kit.HOUR)
         self.assertAlmostEqual(mines.SHIFT - kit.HOUR, told()[0], delta=kit.MINUTE)
 
+    def test_the_login_tells_of_what_has_become_of_the_players_mines(self):
+        """A client first asks for the time, and only then for what the player has."""
+        self.operate(SEIZE, self.free_mine())
+        held = dict(self.ask("CG_Tab_Data", tab=1, areaId=1))["GC_Tab_Data"]["mineList"][0]
+        self.player.state["mine_raids"].update(own={}, news=[])
+        self.assertTrue(self.granted("CG_Mine_Help", mineId=held["mineId"]))
+        before = {title: self.letters(title) for title in ("function_mines", "function_mine_raids")}
+        ore = self.belongings()["mineral"]
+        self.pass_time(25 * kit.HOUR)
+        self.assertNotIn("GC_Update_RoleRes", [name for name, _ in self.ask("CG_Sys_GetTime")])
+        for title, count in before.items():
+            self.assertEqual(count + 1, self.letters(title), title)
+        self.assertLess(ore, self.login("GC_Loading_Role")["roleResBean"]["mineral"])
+
     @staticmethod
     def defence(strength):
         """Whoever is weak is alone, too."""

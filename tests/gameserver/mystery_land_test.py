@@ -3,7 +3,7 @@ import unittest
 
 from fixtures import Days
 import kit
-from rules import heroes
+from rules import heroes, mystery_land
 
 SMELTER_HEROES, ONE_STAR = 1, 10000
 
@@ -36,6 +36,23 @@ class MysteryLandTest(Days):
             if again:
                 again()
                 self.assertEqual((1, 0), (land()["point"], land()["heroKey"]))
+
+    def test_bought_oil_that_is_left_burns_on_the_next_journey(self):
+        key = self.login("GC_HeroDetailedList_Show")["showHeroDetailedList"][0]["key"]
+
+        def set_out():
+            return dict(self.ask("CG_Select_Hero", heroKey=key))["GC_Select_Hero"]["treasure"]
+
+        full = set_out()
+        purse, state = self.player.answers["GC_Loading_Role"]["roleResBean"], self.player.state["mystery_land"]
+        purse["treasure"] = 0
+        self.assertTrue(self.granted("CG_Buy_Treasure", buyNum=1))
+        bought = purse["treasure"]
+        self.assertTrue(self.granted("CG_Play_Dice"))
+        for _ in range(2):  # it is there until it burns
+            state.update(point=mystery_land.LAST, dice=0)
+            self.assertTrue(self.granted("CG_Reset_Treasure"))
+            self.assertEqual(full + bought - 1, set_out())
 
     def test_a_journey_rests_while_there_is_no_event(self):
         self.start("reveller")

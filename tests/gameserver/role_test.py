@@ -6,7 +6,7 @@ from fixtures import Days
 import kit
 from game_tables import table
 from kit import Kind
-from rules import guide
+from rules import guide, role
 from rules.people import population, strangers
 
 
@@ -47,6 +47,21 @@ class RoleTest(Days):
         self.start("newcomer")
         self.player.answers["GC_Loading_Role"]["roleInfoBean"]["vipLv"] = 4
         self.assertIn({"openFunctionId": SPEED}, self.login("GC_Load_OpenFunction")["openFunctionList"])
+
+    def test_a_bought_try_is_spent_once_and_comes_back_if_it_never_is(self):
+        turn, counts = kit.Turn(self.player, None), {"left": 1}
+        tries, spent = role.Tries(turn, counts, [10, 20], count="left"), lambda: role.gems_spent(turn)
+        for _ in range(2):  # editions
+            before = spent()
+            tries.buy(3)
+            tries.use(2)
+            self.assertEqual(10, spent() - before)
+            counts["left"] += 1  # for nothing
+            tries.use()
+            self.assertEqual(10, spent() - before)
+            tries.pay_back("function_arena")
+            self.assertEqual([kit.reward(Kind.Diamond, 0, 40)], self.player.answers["GC_Get_Email_List"]["getEmailList"][0]["rewardDataList"])
+            counts.update(left=1, bought=0)
 
     def test_the_tutorial_pays_once(self):
         self.start("newcomer")

@@ -1,5 +1,6 @@
 """The twin towers."""
 import unittest
+from unittest import mock
 
 from fixtures import Days
 import kit
@@ -47,6 +48,18 @@ class TwinTowersTest(Days):
             self.player.state["twin_towers"] = {"level": level.ID}
             told = dict(self.ask("CG_Show_TeamClimb_Info"))["GC_Show_TeamClimb_Info"]
             self.assertEqual([passer["name"] for passer in shown.values()], [told["playerName"], told["lowestPlayerName"]])
+
+    def test_bought_keys_are_paid_back_once_no_door_is_left(self):
+        settings = twin_towers.settings()
+        for cut, back in (settings.powerLimit, 3), (0, 2):  # the last level takes one of those that were cut, or a bought one
+            self.start("veteran")
+            self.player.state["twin_towers"] = {"level": settings.maxImum, "keys": cut}
+            self.assertTrue(self.granted("CG_Buy_TeamClimb_Physical", buyPhysicalNum=3))
+            with mock.patch.object(replays, "recorded", lambda *_: {"iswin": 1}):
+                self.assertTrue(self.granted("CG_TeamClimb_Fight", teamClimbBattleList=[
+                    {"battleType": team, "heroKeys": [key]} for team, key in zip(twin_towers.TEAMS, (5001, 5002))]))
+            letter = self.player.answers["GC_Get_Email_List"]["getEmailList"][0]
+            self.assertEqual([kit.reward(kit.Kind.Diamond, 0, back * settings.diamondNum)], letter["rewardDataList"])
 
     def test_whoever_has_kept_his_watch_comes_home_with_what_he_has_found(self):
         heroes = [hero["key"] for hero in self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"][:2]]

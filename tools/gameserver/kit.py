@@ -5,6 +5,7 @@ import functools
 import importlib
 import json
 import pathlib
+import pkgutil
 import types
 
 import fields  # noqa: F401 (finds the generator's modules)
@@ -76,7 +77,9 @@ def constants():
 
 def register(registry, key, function):
     if key in registry:
-        raise ValueError(f"{function.__module__}: {key!r} is in {registry[key].__module__} already")
+        both = function.__module__, registry[key].__module__
+        files = " and ".join(f"{module.replace('.', '/')}.py" for module in both)
+        raise ValueError(f"{files} both have {key!r}. Remove the one that an older version has left here")
     registry[key] = function
     return function
 
@@ -139,8 +142,12 @@ def closes(topic, period):
 
 
 def load_rules(messages):
-    for path in sorted((FOLDER / "rules").rglob("[!_]*.py")):
-        importlib.import_module(".".join(path.relative_to(FOLDER).with_suffix("").parts))
+    """A folder that is no package was left behind by an older version."""
+    for module in pkgutil.walk_packages([str(FOLDER / "rules")], "rules."):
+        try:
+            importlib.import_module(module.name)
+        except ImportError as error:
+            raise ValueError(f"{module.name.replace('.', '/')}.py: {error}. Remove it if an older version has left it here") from error
     for name, function in RULES.items():
         if name not in messages.requests:
             raise ValueError(f"{function.__module__}: there is no request {name}")
@@ -233,6 +240,14 @@ class Turn:
             yield
         finally:
             self.moment = before
+
+    @contextlib.contextmanager
+    def told_by_login(self):
+        """Sends nothing of what changes while the player signs in, since the login then tells him all that he has."""
+        before = len(self.pushed)
+        yield
+        if not self.login.dots:
+            del self.pushed[before:]
 
     def state(self, topic, period=None):
         """An object that is kept with the player and that no answer shows. With this_day or this_week as its period it

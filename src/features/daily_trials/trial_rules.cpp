@@ -22,6 +22,17 @@ static int32_t EasiestLevelOf(int32_t type) {
   return std::ranges::min(rows, {}, &DailyInstanceTemplateVO::openLv)->openLv;
 }
 
+static bool Opens(std::string_view vipTrials, int32_t type) {
+  return Contains(Split(vipTrials, ',', EmptyPieces::Dropped), std::to_string(type));
+}
+
+static int32_t VipLevelFor(int32_t type) {
+  for (const VipPrivilegeTemplateVO& row : VipPrivilegeTemplateVODataCenter::All()) {
+    if (Opens(row.dailyInstanceVip, type)) return row.vipLv;
+  }
+  return 0;
+}
+
 Visitor Visitor::Player() {
   const auto vip = RoleDataCenter::GetVipPrivilegeTemplateVo();
   const RoleInfoBean& role = RoleDataCenter::Info();
@@ -37,8 +48,8 @@ std::vector<Shared<Trial>> TrialsFor(const Visitor& visitor, std::span<const int
     trial->type = row.instanceType;
     trial->row = &row;
     trial->openLevel = EasiestLevelOf(row.instanceType);
-    const bool admitted = row.isVip != 1 || Contains(Split(visitor.vipTrials, ',', EmptyPieces::Dropped),
-                                                     std::to_string(row.instanceType));
+    const bool admitted = row.isVip != 1 || Opens(visitor.vipTrials, row.instanceType);
+    trial->vipLevel = admitted ? 0 : VipLevelFor(row.instanceType);
     trial->isOpen = admitted && visitor.level >= trial->openLevel && Contains(openToday, row.instanceType);
   }
   std::ranges::sort(trials, std::greater(),

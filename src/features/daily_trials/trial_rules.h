@@ -26,10 +26,12 @@ struct Trial : Record {
   int32_t type = 0;
   Ptr<const DailyInstanceTemplateVO> row = nullptr;  // the first one, which names the kind
   int32_t openLevel = 0;                             // of its easiest difficulty
+  int32_t vipLevel = 0;                              // that opens it; 0: the player's does
   bool isOpen = false;
 };
 
-// The open ones come first, and among them the latest types. Trials for VIPs are hidden from others.
+// The open ones come first, and among them the latest types. The game's settings may hide those for VIPs from
+// others.
 std::vector<Shared<Trial>> TrialsFor(const Visitor& visitor, std::span<const int32_t> openToday);
 
 struct Difficulties {

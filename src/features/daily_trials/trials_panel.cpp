@@ -57,6 +57,8 @@ class UIDailyInstanceType : public UISuperGridItemCtrl {
     nameLabel->SetText(TextOf(trial->row->instanceNameID1));
     days->SetText(TextOf(trial->row->openNameID));
     notOpenObj->SetActive(!trial->isOpen);
+    whyClosed->SetText(trial->vipLevel > 0 ? TextOf("VipOpen_At", trial->vipLevel)
+                                           : TextOf("DailyTrials_Closed"));
     redpointServ->UnRegister();
     redpointServ->SetParams(trial->type);
     redpointServ->Register();
@@ -66,7 +68,7 @@ class UIDailyInstanceType : public UISuperGridItemCtrl {
 
  private:
   Field<UIImageCtrl> image{"image"};
-  Field<UILabel> nameLabel{"nameLabel"}, days{"days"};
+  Field<UILabel> nameLabel{"nameLabel"}, days{"days"}, whyClosed{"whyClosed"};
   Field<Node> notOpenObj{"notOpenObj"}, obj_select{"obj_select"};
   Field<UIRedPointServerCondition> redpointServ{"redpointServ"};
 };
@@ -115,10 +117,12 @@ class UIDailyInstancePanel : public PanelOf<panels::DailyInstancePanel> {
   void OnOpen(int32_t type) override {
     type_ = type;
     row_ = nullptr;
+    vip_ = RoleDataCenter::Info().vipLv;
     typeGrid->SetItemCallbackAction({this, &UIDailyInstancePanel::OnTrialClick});
     difficultyGrid->SetItemCallbackAction({this, &UIDailyInstancePanel::OnDifficultyClick});
     Watch(EmDataType::DailyInstanceStatus, &UIDailyInstancePanel::ShowTrials);
     Watch(EmDataType::DAILY_INSTANCE_CHALLEGE_TIME, &UIDailyInstancePanel::ShowTries);
+    Watch(EmDataType::PLAYERINFO, &UIDailyInstancePanel::FollowVip);
     Listen(EmDataType::DAILY_INSTANCE_CHALLEGE, &UIDailyInstancePanel::EnterBattle);
     countDownCtrl->ShowAs("DailyTrials_NextDay");
     AskWith(&UIDailyInstancePanel::Ask);
@@ -157,6 +161,7 @@ class UIDailyInstancePanel : public PanelOf<panels::DailyInstancePanel> {
   void OnTrialClick(UISuperGridItemCtrl& cell) {
     const auto trial = cell.Data<Trial>();
     if (RoleDataCenter::Info().lv < trial->openLevel) return Toast("DialyInstanceLevelNotice");
+    if (trial->vipLevel > 0) return Toast("VipOpen_At", trial->vipLevel);
     if (!trial->isOpen) return Toast(trial->row->openNameID);
     if (trial->type != type_ || !row_) ChooseTrial(cell.nDataIndex);
   }
@@ -215,7 +220,11 @@ class UIDailyInstancePanel : public PanelOf<panels::DailyInstancePanel> {
     }
   }
 
-  // A card or a higher VIP level, bought meanwhile, brings further tries.
+  // A card or a higher VIP level, bought meanwhile, brings further tries, and the level perhaps a trial.
+  void FollowVip() {
+    const int32_t level = RoleDataCenter::Info().vipLv;
+    if (std::exchange(vip_, level) < level) Ask();
+  }
   void Ask() {
     WarDailyCGMessage::CG_WarDaily_Info(true);
     if (row_) AskForTries();
@@ -291,7 +300,7 @@ class UIDailyInstancePanel : public PanelOf<panels::DailyInstancePanel> {
   Field<UIButton3> challegeBtn{"challegeBtn"}, saoDangBtn{"saoDangBtn"};
   Field<UIButton3> buyChallegeTimesBtn{"buyChallegeTimesBtn"};
   std::vector<Shared<Trial>> trials_;
-  int32_t type_ = 0;
+  int32_t type_ = 0, vip_ = 0;
   Ptr<const DailyInstanceTemplateVO> row_;
 };
 

@@ -18,6 +18,7 @@
 #include "panels/FormationPanel.h"
 #include "protocol/clubfight.h"
 #include "shell/ask.h"
+#include "shell/pop_tips.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "tables/static_data_center.h"
@@ -125,11 +126,11 @@ class FormationPanel : public PanelOf<panels::FormationPanel>, FormationScreen, 
   }
 
   void OnHeroUpItemClicked(int32_t slot) {
-    if (slot >= plan_.usable) return;
+    if (slot >= plan_.usable) return UIPopTipsManager::PopText(plan_.LockOf(slot).tip);
     selected_ = slot;
     Redraw();
   }
-  // A hero can only change places with another hero, also with one who stands behind a lock.
+  // A hero can only change places with another hero, also with one who only fights in stages.
   void OnExhangeHeroPos(int32_t dragged, int32_t target) {
     if (const TeamDraft team = StoredLineUp(); IsTaken(team, target)) Exchange(team, dragged, target);
   }
@@ -155,7 +156,7 @@ class FormationPanel : public PanelOf<panels::FormationPanel>, FormationScreen, 
 
   void Redraw() {
     const TeamDraft team = StoredLineUp();
-    plan_ = SlotPlan::OfLineUp(RoleDataCenter::GetLevel());
+    plan_ = SlotPlan::OfWholeLineUp();
     selected_ = std::max(std::min(selected_, plan_.usable - 1), 0);
     lineUpCtrl->Show(team, plan_, ItemInfo::ShowType::ST_Camp);
     lineUpCtrl->Select(selected_);
@@ -169,7 +170,9 @@ class FormationPanel : public PanelOf<panels::FormationPanel>, FormationScreen, 
       lineUpCtrl->slots()[slot]->dot->SetActive(could_improve || could_be_filled);
       free += !hero;
     }
-    part::ShowCount(totalCount, plan_.usable - free, plan_.usable);
+    part::ShowCount(duellists, plan_.usable - free, plan_.usable);
+    const int32_t in_stages = plan_.usable + plan_.only_stages;
+    part::ShowCount(stageHeroes, std::min(plan_.shown - team.CountFree(), in_stages), in_stages);
     ShowHero(plan_.usable > 0 ? HeroQueries::GetHeroDataByHeroKey(team.keys()[selected_]) : nullptr);
   }
 
@@ -188,7 +191,7 @@ class FormationPanel : public PanelOf<panels::FormationPanel>, FormationScreen, 
   }
 
   Field<TeamRow> lineUpCtrl{"lineUpCtrl"};
-  Field<UILabel> totalCount{"totalCount"};
+  Field<UILabel> duellists{"duellists"}, stageHeroes{"stageHeroes"};
   Field<FormationPanelHeroAttributeCtrl> heroAttributeCtrl{"heroAttributeCtrl"};
   Field<FightPowerChangeAnimation> fightPowerChangeAnima{"fightPowerChangeAnima"};
 

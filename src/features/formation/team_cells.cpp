@@ -54,8 +54,7 @@ void TeamRow::Show(const HeroList& heroes, const SlotPlan& plan, ItemInfo::ShowT
     TeamSlot& slot = SlotAt(index);
     slot.node().SetActive(true);
     HeroPortraitCtrl& portrait = *slot.portrait;
-    const bool locked = index >= plan.usable;
-    // A team may be larger elsewhere: who stands in a locked place fights only there.
+    const bool locked = index >= plan.usable + plan.only_stages;
     const auto hero = index < std::ssize(heroes) ? heroes[index] : nullptr;
     portrait.showType = marks;
     part::Write(slot.place, {hero ? Join(index + 1) : ""});  // seen while the card is dragged away
@@ -68,6 +67,7 @@ void TeamRow::Show(const HeroList& heroes, const SlotPlan& plan, ItemInfo::ShowT
     portrait.customTips = lock.tip;
     portrait.SetPortraitLockState(locked ? ItemInfo::HeroType::UnOpen : ItemInfo::HeroType::None);
     slot.caption->SetText(lock.caption);
+    slot.onlyStages->SetActive(index >= plan.usable && !locked);
     portrait.node().GetComponent<TeamSlotHandle>()->interactable = hero && !locked && onMove;
   }
   for (size_t index = plan.shown; index < slots_.size(); ++index) slots_[index]->node().SetActive(false);

@@ -18,6 +18,7 @@ class TeamSlot : public Component {
   Field<Node> chosen{"chosen"};
   Field<UILabel> caption{"caption"};
   Field<UILabel> place{"place"};  // its number, below the card
+  Field<Node> onlyStages{"onlyStages"};
   Field<Node> dot{"dot"};
   Ref<TeamRow> row;
   int32_t index = 0;

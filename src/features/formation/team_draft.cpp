@@ -153,16 +153,29 @@ SlotPlan::Lock SlotPlan::LockOf(int32_t slot) const {
 }
 
 SlotPlan SlotPlan::OfLineUp(int32_t roleLevel) {
-  SlotPlan plan{.shown = StaticDataCenter::maxFormationSize()};
+  const auto levels = PlayerExpTemplateVODataCenter::All();
+  const auto most = std::ranges::max_element(levels, {}, &PlayerExpTemplateVO::pvpPlayer);
+  SlotPlan plan{.shown = most == levels.end() ? 0 : most->pvpPlayer};
   const auto level = StaticDataCenter::GetPlayerExpTemplateVO(roleLevel);
-  plan.usable = level ? std::min(level->pvpPlayer, plan.shown) : 0;
+  plan.usable = level ? level->pvpPlayer : 0;
   plan.lock_tip = TextOf("Formation_SizeOfDuels", plan.usable);
-  for (const PlayerExpTemplateVO& row : PlayerExpTemplateVODataCenter::All()) {
+  for (const PlayerExpTemplateVO& row : levels) {
     if (row.pvpPlayer <= plan.usable) continue;
     plan.lock_caption = TextOf("Formation_AtLevel", row.lv);
     plan.lock_tip = TextOf("Formation_OpensAtLevel", row.lv);
     break;
   }
+  return plan;
+}
+
+SlotPlan SlotPlan::OfWholeLineUp() {
+  SlotPlan plan = OfLineUp(RoleDataCenter::GetLevel());
+  SlotPlan stages = Of(ModeRule::Of(Formations::BattleFormationTag));
+  plan.shown = StaticDataCenter::maxFormationSize();
+  plan.only_stages = std::max(0, stages.usable - plan.usable);
+  if (plan.only_stages > 0 || !plan.lock_caption.empty()) return plan;
+  plan.lock_tip = std::move(stages.lock_tip);
+  plan.lock_caption = std::move(stages.lock_caption);
   return plan;
 }
 

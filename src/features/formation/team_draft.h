@@ -67,10 +67,12 @@ struct SlotPlan {
   };
 
   static SlotPlan Of(const ModeRule& mode, int32_t trial = 0);
-  static SlotPlan OfLineUp(int32_t roleLevel);
-  Lock LockOf(int32_t slot) const;  // empty for a place that can be used
+  static SlotPlan OfLineUp(int32_t roleLevel);  // of those who fight duels
+  static SlotPlan OfWholeLineUp();              // the player's, with those who only fight in stages
+  Lock LockOf(int32_t slot) const;              // empty for a place that can be used
 
   int32_t usable = 0, shown = 0;
+  int32_t only_stages = 0;                       // of the others, those whose heroes fight only in stages
   std::string lock_tip = {}, lock_caption = {};  // of the first locked slot
   std::vector<std::string> locks = {};           // what stands on each of them, where that is known
   std::optional<TeamCondition> condition = {};

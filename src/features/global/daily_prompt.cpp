@@ -1,6 +1,7 @@
 #include "features/global/public/daily_prompt.h"
 
 #include <algorithm>
+#include <variant>
 
 #include "data/system/server_day.h"
 #include "engine/ui/toggle.h"
@@ -23,8 +24,9 @@ namespace {
 // A question that may be silenced for the rest of the day.
 struct PromptKind {
   EMPTYPROMPTTYPE type;
-  PlayerPreferEntries::Global<std::string> silenced;  // the last day on which it was
-  std::string_view suffix = {};                       // what follows the time that is left
+  // The last day on which it was: for all who play on the device, or for one role.
+  std::variant<PlayerPreferEntries::Global<std::string>, PlayerPreferEntries::Text> silenced;
+  std::string_view suffix = {};  // what follows the time that is left
 };
 constexpr PromptKind kPrompts[] = {
     {EMPTYPROMPTTYPE::PetTip, PlayerPreferEntries::Global<std::string>("PetPrefs"), "pet_empty_wishValue"},
@@ -35,7 +37,7 @@ constexpr PromptKind kPrompts[] = {
      PlayerPreferEntries::Global<std::string>("worldbossBuyFightNoticPrefs")},
     {EMPTYPROMPTTYPE::HitPlannnerBuyFightTimes,
      PlayerPreferEntries::Global<std::string>("hitPlannnerBuyFightNoticPrefs")},
-    {EMPTYPROMPTTYPE::CompanionVisit, PlayerPreferEntries::Global<std::string>("HaremKey")}};
+    {EMPTYPROMPTTYPE::CompanionVisit, PlayerPreferEntries::Text("HaremKey")}};
 
 Ptr<const PromptKind> KindOf(EMPTYPROMPTTYPE type) {
   const auto found = std::ranges::find(kPrompts, type, &PromptKind::type);
@@ -46,6 +48,12 @@ std::string Today() {  // yyyyMMdd
   const std::chrono::year_month_day day(ServerDay());
   return std::to_string(int{day.year()} * 10000 + static_cast<int>(unsigned{day.month()} * 100) +
                         static_cast<int>(unsigned{day.day()}));
+}
+bool IsSilenced(const PromptKind& kind) {
+  return std::visit([](const auto& last) { return last.Get(); }, kind.silenced) == Today();
+}
+void Silence(const PromptKind& kind) {
+  std::visit([](const auto& last) { last.Set(Today()); }, kind.silenced);
 }
 
 // Asks such a question, with a box to silence it.
@@ -73,7 +81,7 @@ class UILogPromptPanel : public PanelOf<panels::UILogPromptPanel> {
   void WaitFor(std::shared_ptr<Question> question) { question_ = std::move(question); }
   void OnClickSure() {
     const auto kind = KindOf(type_);
-    if (checkBox->Value() && kind) kind->silenced.Set(Today());
+    if (checkBox->Value() && kind) Silence(*kind);
     Answer(true);
   }
   void OnClickCancel() { Answer(false); }
@@ -102,7 +110,7 @@ const PanelSample kPromptSample(panels::UILogPromptPanel, {.args = [] {
 
 KXTask<bool> AskDaily(EMPTYPROMPTTYPE type, const Value& about) {
   const auto kind = KindOf(type);
-  if (kind && kind->silenced.Get() == Today()) return true;
+  if (kind && IsSilenced(*kind)) return true;
   const auto question = std::make_shared<Question>();
   const auto opening = OpenIn(UIPanelManagerLocal::Instance(), panels::UILogPromptPanel, about, type);
   opening.OnCompleted([opening, question] {

@@ -192,8 +192,8 @@ class MineralPanel : public PanelOf<panels::MineralPanel> {
     FollowChanges();
     ShowWorld();
   }
-  // Protections end, the world grows a month older, and holders tire with each hour: the first of these asks
-  // for the page again.
+  // Protections end, the world grows a month older, holders tire with each hour, and ore comes that can be
+  // robbed: the first of these asks for the page again.
   void FollowChanges() {
     const MineralState& state = Mines::State();
     Deadline first = HourFrom(state.myMineral->arrivedAt, state.worldTime);
@@ -204,6 +204,7 @@ class MineralPanel : public PanelOf<panels::MineralPanel> {
       if (const auto protection = FindBuff(*mine, MineralBuffType::MBT_Protect))
         consider(protection->endTime);
       if (IsHeld(*mine)) consider(HourFrom(mine->arrivedAt, mine->occupyTime));
+      consider(mine->beLootTime);
     }
     AskAtEnd("MineChanges", first, Callback<>(&Scope(), [this] { Refresh(); }));
   }

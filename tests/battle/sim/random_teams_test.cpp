@@ -3,7 +3,9 @@
 
 #include "battle/sim/arena.h"
 #include "battle/sim/auto_player.h"
+#include "battle/sim/report.h"
 #include "battle/sim/sample_team.h"
+#include "battle/sim/wave_spawn.h"
 #include "engine/base/random.h"
 #include "enums/battle.h"
 #include "support/scale.h"
@@ -15,11 +17,12 @@ namespace {
 
 // How hard a fight is for all kinds of teams, by the automatic player.
 class RandomTeamsTest : public testing::Test {
- protected:
+ public:
   struct Teams {
     int32_t size, ranged, level, stars = 4;
   };
 
+ protected:
   RandomTeamsTest() { LoadSampleTables(); }
 
   // Plays a wave with many teams. Returns the mean of what `value` makes of the fights.
@@ -86,17 +89,29 @@ TEST_F(RandomTeamsTest, NoTrialIsMuchHarderThanTheOthersForATeamThatSuitsIt) {
   }
 }
 
+// Who comes to each difficulty of a daily trial when it opens.
+constexpr RandomTeamsTest::Teams kVisitors[] = {
+    {6, 3, 15, 3}, {6, 3, 25, 3}, {6, 3, 40}, {6, 3, 55}, {6, 3, 70}};
+
 TEST_F(RandomTeamsTest, TheLostShowmanComesHomeWithMostOfHisHealth) {
-  const std::pair<int32_t, Teams> steps[] = {{1000301, {6, 3, 15, 3}},
-                                             {1000302, {6, 3, 25, 3}},
-                                             {1000303, {6, 3, 40}},
-                                             {1000304, {6, 3, 55}},
-                                             {1000305, {6, 3, 70}}};
-  for (const auto& [wave, teams] : steps) {
+  int32_t wave = 1000300;
+  for (const Teams& teams : kVisitors) {
     const double health = Mean(
-        wave, teams, [](BattleSetup&) {},
+        ++wave, teams, [](BattleSetup&) {},
         [](const BattleWorld& world) { return world.npcAI->actorInfo.hpPer1(); });
     EXPECT_NEAR(health, 0.7, 0.1 + chance / 2) << wave;
+  }
+}
+
+TEST_F(RandomTeamsTest, MostThievesOfTheFallenStarsAreCaughtInTime) {
+  int32_t wave = 1000500;
+  for (const Teams& teams : kVisitors) {
+    const double caught = Mean(
+        ++wave, teams, [](BattleSetup&) {},
+        [](const BattleWorld& world) {
+          return 1.0 * world.record->GetScoreMonsterDead() / world.waveSpawn->GetTotalScoreMonster();
+        });
+    EXPECT_NEAR(caught, 0.8, 0.1 + chance / 2) << wave;
   }
 }
 

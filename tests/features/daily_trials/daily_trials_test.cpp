@@ -1,5 +1,7 @@
 #include "data/daily_trials/daily_instance_data_center.h"
+#include "data/items/owned.h"
 #include "data/role/role_data_center.h"
+#include "enums/items.h"
 #include "features/daily_trials/trial_rules.h"
 #include "panels/BattleFormationPanel.h"
 #include "panels/CommonRewardPanel.h"
@@ -109,8 +111,35 @@ TEST_F(DailyTrialsTest, OpenTrialsComeFirst) {
     return types;
   };
   using Types = std::vector<std::pair<int32_t, bool>>;
-  EXPECT_EQ(order({.level = 15}, {1, 3}), (Types{{3, true}, {1, true}, {4, false}, {2, false}}));
-  EXPECT_EQ(order({.level = 14}, {1, 3}), (Types{{4, false}, {3, false}, {2, false}, {1, false}}));
+  EXPECT_EQ(order({.level = 15}, {1, 3}), (Types{{3, true}, {1, true}, {5, false}, {4, false}, {2, false}}));
+  EXPECT_EQ(order({.level = 14}, {1, 3}),
+            (Types{{5, false}, {4, false}, {3, false}, {2, false}, {1, false}}));
+}
+
+TEST_F(DailyTrialsTest, PatronsCollectFallenStarsAndOthersHearWhoMay) {
+  constexpr int32_t kStars = 5, kStardust = 103;
+  Open(panels::DailyInstancePanel, {kStars});
+  const int64_t stardust = OwnedCount(EItemType::NormalItem, kStardust);
+  Tap("challegeBtn");
+  ConfirmTeam();
+  PlayFight();
+  EXPECT_GT(OwnedCount(EItemType::NormalItem, kStardust), stardust);
+
+  SignIn("veteran");
+  WillAnswer("GC_Loading_Role", R"({"roleInfoBean": {"vipLv": 3}})");
+  SignInAgain();
+  Open(panels::DailyInstancePanel, {kStars});
+  Tap("typeGrid/2");  // the first one that is closed
+  EXPECT_THAT(Texts("typeGrid/2"), Contains("The Fallen Stars"));
+  EXPECT_THAT(Texts(), Contains("Opens at VIP 4").Times(2)) << "on its card and in a toast";
+  EXPECT_THAT(Texts("titleLabel"), ElementsAre("The Fencing School"));
+
+  constexpr std::string_view kRaised = R"({"roleInfoBean": {"lv": 80, "vipLv": 4}})";
+  WillAnswer("GC_Loading_Role", kRaised);
+  Answer("GC_Update_Role", kRaised);
+  Settle();
+  Tap("typeGrid/0");
+  EXPECT_THAT(Texts("titleLabel"), ElementsAre("The Fallen Stars"));
 }
 
 TEST_F(DailyTrialsTest, DifficultiesShowUpBeforeTheyOpen) {

@@ -87,6 +87,15 @@ TEST_F(ExpeditionTest, TheLordOpensTheWayToTheNextLayer) {
   EXPECT_THAT(Texts("layerLabel"), ElementsAre("Layer 2"));
 }
 
+TEST_F(ExpeditionTest, WhoeverLeavesWhileACardTurnsHearsWhatLayBelowIt) {
+  Tap(Join("places/", Layer::GetBoxBeanByType(Kind::Box)->boxId - 1));
+  EXPECT_FALSE(IsOpen(panels::CommonRewardPanel));
+  ReturnUtil::AndroidEscapeForReturn();
+  Settle();
+  EXPECT_FALSE(IsOpen(panels::EliteCopyPanel));
+  EXPECT_TRUE(IsOpen(panels::CommonRewardPanel));
+}
+
 TEST_F(ExpeditionTest, AFightThatIsNotBegunIsForgotten) {
   constexpr int32_t kStage = 10301;
   TurnOver(Layer::GetBoxBeanByType(Kind::Boss)->boxId);

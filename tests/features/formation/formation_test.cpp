@@ -44,7 +44,9 @@ class FormationTest : public GameTest {
     Sent();
   }
   Vec2 PointOf(int slot) {
-    return PointToTap(Join("item ", slot, slot < 6 ? "/portrait" : "/portrait/lockObj/lockButton")).value();
+    const std::string portrait = Join("item ", slot, "/portrait");
+    const auto open = PointToTap(portrait);
+    return open ? *open : PointToTap(portrait + "/lockObj/lockButton").value();
   }
   void Drag(int from, int to) {
     const Vec2 start = PointOf(from);
@@ -318,6 +320,9 @@ TEST_F(FormationTest, ADuellistChangesPlacesWithWhoeverOnlyFightsInStages) {
   SignIn("veteran");
   Open(panels::FormationPanel, {1});
   Frames(15);
+  EXPECT_THAT(Texts("stageHeroes"), ElementsAre("8/8"));
+  Tap("item 7/portrait");
+  EXPECT_THAT(Texts(), Contains("6 heroes fight duels. The others only fight in stages."));
   Drag(0, 7);
   EXPECT_EQ(LineUp()[0], kLast);
   Tap("FormationPanel/choose");

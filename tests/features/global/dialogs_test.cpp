@@ -7,6 +7,7 @@
 #include "engine/ui/dump.h"
 #include "features/global/public/daily_prompt.h"
 #include "features/global/public/update_prompts.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "net/net_service.h"
 #include "panels.h"
 #include "protocol/pantheon.h"
@@ -98,6 +99,27 @@ TEST_F(GlobalDialogs, AQuestionGoesWithTheScreenThatAsked) {
     EXPECT_THAT(Texts(), Not(Contains(text)));
     EXPECT_THAT(Texts(), Contains("The sale is over."));
     Tap("OKBtn");
+  }
+}
+
+TEST_F(GlobalDialogs, ADailyQuestionIsSilencedOnTheDeviceOrForTheRole) {
+  constexpr int64_t kRole = 7, kOther = 8;
+  const auto asks = [this](EMPTYPROMPTTYPE type, int64_t role) {
+    PreferRole::Current().Set(1, role);
+    AskDaily(type, "Go?");
+    Settle();
+    const bool is_asked = !Texts().empty();
+    if (is_asked) {
+      Tap("checkBox");
+      Tap("sureBtn");
+    }
+    return is_asked;
+  };
+  for (const auto& [type, of_role] :
+       {std::pair(EMPTYPROMPTTYPE::worldbossBuyFightTimes, false), {EMPTYPROMPTTYPE::CompanionVisit, true}}) {
+    EXPECT_TRUE(asks(type, kRole));
+    EXPECT_FALSE(asks(type, kRole));
+    EXPECT_EQ(asks(type, kOther), of_role);
   }
 }
 

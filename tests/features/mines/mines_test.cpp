@@ -196,10 +196,11 @@ TEST_F(MinesTest, TheMapIsAskedForAgainWhenAMineOrTheWorldChanges) {
   constexpr int32_t kProtection = 3;  // a row of buffs
   const struct {
     std::string_view change;
-    int64_t protection, held, world;  // what is left of the protection, and of the hour
-  } cases[] = {{"a protection ends", kSoon, kHour, kHour},
-               {"the holder tires", 0, kSoon, kHour},
-               {"a month is over", 0, kHour, kSoon}};
+    int64_t protection, held, world, ore;  // what is left of the protection, and of the hour
+  } cases[] = {{"a protection ends", kSoon, kHour, kHour, kHour},
+               {"the holder tires", 0, kSoon, kHour, kHour},
+               {"a month is over", 0, kHour, kSoon, kHour},
+               {"it can be robbed again", 0, kHour, kHour, kSoon}};
   for (const auto& each : cases) {
     MineralState& state = Mines::State();
     const Shared<MineralBean> mine = state.mapData->MineralList->front();
@@ -213,6 +214,7 @@ TEST_F(MinesTest, TheMapIsAskedForAgainWhenAMineOrTheWorldChanges) {
     }
     mine->arrivedAt = state.myMineral->arrivedAt = ServerNow();
     mine->occupyTime = kHour - each.held;
+    mine->beLootTime = Deadline::In(each.ore);
     state.worldTime = kHour - each.world;
     Publish(EmDataType::MineralData);
     Sent();

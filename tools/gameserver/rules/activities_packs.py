@@ -277,21 +277,42 @@ def free_bag_waits(game):
     return bool(activity) and any(not bag["statusId"] and bag["rewardState"] != DONE for bag in activities.entries(game, activity).values())
 
 
+@activities.left(BAGS)
+def left_bags(game, activity):
+    """A free one comes with the first choice for each place, if nobody has made another."""
+    for bag in activities.entries(game, activity).values():
+        if not bag["statusId"] and bag["rewardState"] == OPEN:
+            for place in filter(is_chosen, bag["giftPosList"]):
+                choices = table("GiftBagBoxTemplateVO").where(boxID=place["boxId"])
+                put(place, next(row for row in choices if row.vipOpen <= role(game)["vipLv"]))
+            bag["rewardState"] = READY
+    return activities.left_ready(game, activity)
+
+
+def is_chosen(place):
+    """What else a bag holds is fixed."""
+    return place["boxId"]
+
+
+def put(place, row):
+    place["itemReward"] = reward(row.itemType, row.itemId, row.item)
+
+
 @rule
 def CG_CustomizedGiftSelect(game, request):
-    """One choice for each place that isn't fixed, in their order."""
+    """One choice for each of those places, in their order."""
     activity = activities.running(game).get(request.activityId)
     bag = activities.entries(game, activity).get(request.activityItemId) if activity else None
     if not bag or "giftPosList" not in bag:
         raise Refused()
-    places = [place for place in bag["giftPosList"] if place["boxId"]]
+    places = list(filter(is_chosen, bag["giftPosList"]))
     if bag["rewardState"] == DONE or len(places) != len(request.giftBagBoxId):
         raise Refused()
     for place, choice in zip(places, request.giftBagBoxId):
         row = table("GiftBagBoxTemplateVO").get(choice)
         if not row or row.boxID != place["boxId"] or role(game)["vipLv"] < row.vipOpen:
             raise Refused()
-        place["itemReward"] = reward(row.itemType, row.itemId, row.item)
+        put(place, row)
     bag["rewardState"] = READY
     yield activity["kind"], activities.detail(game, activity)
 

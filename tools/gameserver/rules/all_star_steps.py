@@ -43,15 +43,8 @@ def has_fought(state):
 
 
 def offered(game, state):
-    """Some of those a little above the player; whoever is among the first gets all the others of them."""
     own = state["order"].index(role(game)["roleKey"]) + 1
-    if own > OFFERED:
-        near = range(max(own - REACH, 1), own)
-    else:
-        near = [place for place in range(1, OFFERED + 2) if place != own]
-    others = [state["order"][at - 1] for at in near]
-    random.Random(state["batch"] * 100 + own).shuffle(others)
-    chosen = sorted(state["order"].index(key) + 1 for key in opponents.faces_apart(game, others)[:OFFERED])
+    chosen = opponents.on_ladder(game, state["order"], own, OFFERED, REACH, state["batch"])
     return [who(game, state["order"][at - 1]).card(rank=at) for at in chosen]
 
 
@@ -92,9 +85,7 @@ def CG_Challenge_AllStar(game, request):
 
 
 def fights(game, state):
-    """All later ones cost as much as the last one listed."""
-    rows = table("AllStarBuyTemplateVO").rows
-    return Tries(game, state, lambda number: rows[min(number, len(rows)) - 1].price, count="left")
+    return Tries(game, state, [row.price for row in table("AllStarBuyTemplateVO").rows], count="left")
 
 
 @rule

@@ -15,18 +15,10 @@ FIGHTS, CHEERS, BLESSING, CHEERING_REWARD, PLACE_REWARD, APPLAUSE, NOTICE = rang
 
 
 # The qualifying.
-def near(own):
-    """The places whose players the player can challenge: some above his own. Whoever is among the first gets all the
-    others of them."""
-    return range(max(own - REACH, 1), own) if own > OFFERED else [at for at in range(1, OFFERED + 2) if at != own]
-
-
 def offered(game, state):
-    """Some of those, and the player himself."""
+    """Some of those whom the player can challenge, and himself."""
     own = place(game)
-    others = [state["order"][at - 1] for at in near(own)]
-    random.Random(state["batch"] * 100 + own).shuffle(others)
-    return sorted([*(state["order"].index(key) + 1 for key in opponents.faces_apart(game, others)[:OFFERED]), own])
+    return sorted([*opponents.on_ladder(game, state["order"], own, OFFERED, REACH, state["batch"]), own])
 
 
 def card(game, key, **more):
@@ -56,7 +48,7 @@ def CG_Cross_Challenge_AllStar(game, request):
     state, stage = championship(game)
     own = place(game)
     if (stage.name != "qualifying" or state["left"] < 1 or now() < state["rested"] or
-            request.roleId not in [state["order"][at - 1] for at in near(own)]):
+            request.roleId not in [state["order"][at - 1] for at in opponents.near_on_ladder(own, OFFERED, REACH)]):
         raise Refused()
     begin_to_earn(game, FOUGHT)
     report = replays.challenge(game, request.roleId, LADDER_WON, team(game), fighters(game, request.roleId))

@@ -64,9 +64,8 @@ def post_uncollected(game, *prizes):
 
 def tries(game, goods):
     rows = table(goods.table)
-    def price(number):
-        return next((row for row in rows.rows if row.buyNumUp <= number <= row.buyNumLower), rows[SETTINGS[goods.beyond]]).price
-    return Tries(game, game.state("world_all_star"), price, count=goods.left, bought=goods.bought)
+    prices = [row.price for row in rows.rows for _ in range(row.buyNumUp, row.buyNumLower + 1)] + [rows[SETTINGS[goods.beyond]].price]
+    return Tries(game, game.state("world_all_star"), prices, count=goods.left, bought=goods.bought)
 
 
 def post_arrival(game, stage, players, column, text):

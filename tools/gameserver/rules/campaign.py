@@ -4,7 +4,7 @@ from kit import *
 from kit import register
 from rules import activities, campaign_helpers, functions, mail
 from rules.people import contests, population, who
-from rules.role import Tries, privileges, role, stake_gems, stamina_now
+from rules.role import Tries, privileges, role, stamina_now
 
 ELITE, NIGHTMARE, CHESTS = 3, 4, 5  # a wave's isXtreme
 ESCORT = 5  # its gameMode
@@ -42,16 +42,21 @@ def today(game):
     return state["today"]
 
 
-def prices(battle_type, count):
-    """Of the first ones on a day of what is sold a few times."""
-    rows = table("BattleResetTemplateVO").where(battleType=battle_type)
-    return [row.useUp for row in sorted(rows, key=lambda row: row.frequency)[:count]]
+def prices(battle_type):
+    """Of what is sold a few times a day, one after the other."""
+    return [row.useUp for row in sorted(table("BattleResetTemplateVO").where(battleType=battle_type), key=lambda row: row.frequency)]
+
+
+def is_sold_out(game, sold, bought):
+    """For today. `sold` has the battleType and the VIP's limit."""
+    battle_type, limit = sold
+    return bought >= min(len(prices(battle_type)), privileges(game)[limit])
 
 
 def nightmare_fights(game):
     """Those of today."""
-    return Tries(game, game.fields("GC_Loading_Role", "roleWarBean"), lambda number: prices(NIGHTMARE_BUY[0], number)[-1],
-                 constants().hardBattle, "hardWaveUseTimes", "hardWaveBuyTimes")
+    return Tries(game, game.fields("GC_Loading_Role", "roleWarBean"), prices(NIGHTMARE_BUY[0]), constants().hardBattle,
+                 "hardWaveUseTimes", "hardWaveBuyTimes")
 
 
 def war(game):
@@ -310,15 +315,6 @@ def reports_of(mode):
     return lambda function: register(MODES, mode, function)
 
 
-def next_price(game, sold, bought):
-    """Of one more of what is sold a few times a day, as `sold` tells by its battleType and the VIP's limit."""
-    battle_type, limit = sold
-    known = prices(battle_type, bought + 1)
-    if len(known) <= bought or bought >= privileges(game)[limit]:
-        raise Refused()
-    return known[-1]
-
-
 def star_rewards(game, level):
     return [row for row in table("BattleStarRewardTemplateVO").where(levelID=level)
             if row.ID not in taken(game, "starRewards") and level_stars(game, level) >= row.chapterGiftSet1]
@@ -455,16 +451,18 @@ def CG_Get_War_Star_Reward(game, request):
 @rule
 def CG_Reset_WaveInfo(game, request):
     wave, key = admitted(game, request.waveId, 0), str(request.waveId)
-    resets = wave_info(game, wave.waveID)["resetTimes"]
-    if wave.isXtreme == NIGHTMARE or not today(game)["fights"].get(key):  # it would bring no fight
+    resets, sold = wave_info(game, wave.waveID)["resetTimes"], ELITE_RESET if wave.isXtreme == ELITE else NORMAL_RESET
+    if wave.isXtreme == NIGHTMARE or not today(game)["fights"].get(key) or is_sold_out(game, sold, resets):  # or it would bring no fight
         raise Refused()
-    game.pay(Kind.Diamond, 0, next_price(game, ELITE_RESET if wave.isXtreme == ELITE else NORMAL_RESET, resets))
+    game.pay(Kind.Diamond, 0, prices(sold[0])[resets])
     today(game)["resets"][key], today(game)["fights"][key] = resets + 1, 0
     yield "GC_Reset_WaveInfo", {"WaveInfo": wave_info(game, wave.waveID)}
 
 
 @rule
 def CG_Buy_HardWaveTimes(game, request):
-    stake_gems(game, next_price(game, NIGHTMARE_BUY, war(game)["hardWaveBuyTimes"]))
-    war(game)["hardWaveBuyTimes"] += 1
+    today(game)
+    if is_sold_out(game, NIGHTMARE_BUY, nightmare_fights(game).bought):
+        raise Refused()
+    nightmare_fights(game).buy()
     yield "GC_Update_RoleWar", {"roleWarBean": war(game)}

@@ -79,8 +79,7 @@ def may_fight(own, state):
 def fights(game):
     """Those of today. What another one costs depends on the VIP level of that moment."""
     day = game.state("club_boss_today", this_day)
-    paid = day.setdefault("paid", [])
-    return Tries(game, day, lambda number: sum(paid[number - 1:number]), privileges(game).bossFightTimes)
+    return Tries(game, day, day.setdefault("paid", []), privileges(game).bossFightTimes)
 
 
 @closes("club_boss_today", this_day)
@@ -231,10 +230,11 @@ def CG_ClubBoss_Buy_BattleCount(game, request):
     row = next(iter(rows.where(vip=vip)), None)
     if not may_fight(club.own(game), siege(game)):
         raise Refused(NONE_LEFT)
-    if not row or fights(game).bought >= row.buyNum:
+    further = fights(game)
+    if not row or further.bought >= row.buyNum:
         raise Refused(ALL_BOUGHT)
-    game.state("club_boss_today")["paid"].append(row.price)
-    fights(game).buy()
+    further.prices.append(row.price)
+    further.buy()
     yield "GC_ClubBoss_Buy_BattleCount"
 
 

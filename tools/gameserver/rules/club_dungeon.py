@@ -280,7 +280,16 @@ def may_still_fight(game, state):
 
 def fights(game, state):
     """Those of this battle."""
-    return Tries(game, state, lambda number: settings().clubBattleCost)
+    return Tries(game, state, [settings().clubBattleCost])
+
+
+@club.at_parting
+def leave_castle(game):
+    """To the others, who hold it without the player."""
+    state = game.state("club_dungeon")
+    if "battle" in state:
+        fights(game, state).pay_back("club_function_dungeon")
+        state["fights"] = 0
 
 
 @rule

@@ -8,7 +8,7 @@ from fights import shown_skin
 from kit import *
 from rules import activities, formation, heroes, mail, pets
 from rules.functions import is_open, was_open
-from rules.people import contests, line_ups, population, records, replays, who
+from rules.people import Player, contests, line_ups, population, records, replays, who
 from rules.role import role
 
 REPORT, OTHERS = "world arena", "world arena of others"  # the marks of its reports
@@ -56,9 +56,9 @@ def cycle_start(game):
 
 
 def announced(game):
-    """The season's start. The client lets nobody into one that outlasts the activity."""
+    """The season's start. The client lets nobody into one that outlasts the activity, nor into the next one if he stays signed in."""
     start, activity = cycle_start(game), activities.required(game, ACTIVITY)
-    activity["endTime"] = max(activity["endTime"], start + sum(season.lengths))
+    activity["endTime"] = max(activity["endTime"], start + 2 * sum(season.lengths))
     return str(start)
 
 
@@ -176,7 +176,7 @@ def CG_Show_CrossArena(game, request):
                for entry in contests.ranking(game, record, listed, "point")]
     if places.place > RIVALS:
         entries[-1]["rank"] = places.place
-    shown = who(game, own).shown(record, point=state["points"], sectionId=section)
+    shown = Player(game).shown(record, point=state["points"], sectionId=section)
     news, moved = state.pop("news", None), state.pop("untold", 0)
     if news:
         yield "GC_Sys_Reward", {"type": REWARD_NOTICE, "rewardList": game.give_all(news["rewards"])}

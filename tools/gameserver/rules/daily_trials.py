@@ -15,9 +15,10 @@ def trials():
 
 
 def open_today(game):
-    weekday = str(weekday_of(this_day()))
+    weekday, for_vips = str(weekday_of(this_day())), privileges(game).dailyInstanceVip.split(",")
     return sorted({row.instanceType for row in trials().rows
-                   if weekday in row.openWeek.split(",") and row.openLv <= role(game)["lv"]})
+                   if weekday in row.openWeek.split(",") and row.openLv <= role(game)["lv"]
+                   and (not row.isVip or str(row.instanceType) in for_vips)})
 
 
 def has_card(game):
@@ -29,7 +30,7 @@ def has_card(game):
 def tries(game, kind):
     """Those of today."""
     counts = game.state("daily_trials", this_day).setdefault(str(kind), {})
-    return Tries(game, counts, lambda number: campaign.prices(FURTHER_TRY, number)[-1], privileges(game).dailyInstance)
+    return Tries(game, counts, campaign.prices(FURTHER_TRY), privileges(game).dailyInstance)
 
 
 def best(game):

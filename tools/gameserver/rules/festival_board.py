@@ -4,7 +4,7 @@ import random
 from kit import *
 from rules import activities, mail
 from rules.charge import purchase
-from rules.role import stake_gems
+from rules.role import Tries
 
 EVENT = 462  # a type of activity
 NORMAL, CHOSEN, BUY, LEVELS, CHOSEN_COUNT, COUNT, THROWN = range(1, 8)  # what a request does, or a notice tells
@@ -37,6 +37,10 @@ def board(game):
         state["day"] = this_day()
         state["dice"] += rules().numberDice
     return state
+
+
+def throws(game, state):
+    return Tries(game, state, [rules().dicepRice], count="dice")
 
 
 def cell(state, id):
@@ -149,7 +153,10 @@ def throw(game, request):
     purse, held, chosen = ("chosen" if request.type == CHOSEN else "dice"), state["held"], request.type == CHOSEN
     if state[purse] < 1 or chosen and not 1 <= request.value <= SIDES:
         raise Refused()
-    state[purse] -= 1
+    if chosen:
+        state["chosen"] -= 1
+    else:
+        throws(game, state).use()
     thrown = request.value if chosen else random.randint(1, SIDES)
     steps = thrown * 2 if held == DOUBLE else thrown + 2 if held == FURTHER else thrown
     start, state["held"], path, event, earned = state["cell"], 0, [], 0, 0
@@ -190,9 +197,7 @@ def CG_ChessPlay_Operate(game, request):
         return
     if request.type != BUY or request.value < 1 or state["bought"] + request.value > rules().purchaseCap:
         raise Refused()
-    stake_gems(game, rules().dicepRice * request.value)
-    state["bought"] += request.value
-    state["dice"] += request.value
+    throws(game, state).buy(request.value)
     yield "GC_ChessPlay_Operate", {"type": BUY, "value": state["bought"], "extendValue": state["dice"]}
 
 
@@ -212,5 +217,5 @@ def price_of_dice(game, activity):
     state = activities.edition(game, "board", activity)
     from_bags = sum(count * state.get("bags", {}).get(str(status), 0)
                     for status, things in BAGS.items() for kind, _, count in things if kind == Kind.ZillionaireDice)
-    left = min(state.pop("dice", 0), state.get("bought", 0) + from_bags)
+    left = min(throws(game, state).unused + from_bags, state.pop("dice", 0))
     return [reward(Kind.Diamond, 0, rules().dicepRice * left)]

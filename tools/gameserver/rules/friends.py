@@ -225,21 +225,24 @@ def company(game):
     """How many of the guests have played yesterday and today. Each day's company is rewarded anew."""
     counts, state = game.fields("GC_Get_ActionCount"), game.state("company")
     if state.setdefault("day", this_day()) != this_day():
+        with game.at(day_begins(state["day"] + 1)):
+            mail.send_left(game, "Invite_Title", brought_by(counts))
         state["day"], guests = this_day(), invitations(game)["invitationcount"]
         counts.update(yestodayactivecount=counts["todayactivecount"], todayactivecount=random.randint(-(-guests // 4), guests),
                       getactionstatus=0)
     return counts
 
 
-def earned_by_company(game):
-    counts = company(game)
-    return [] if counts["getactionstatus"] else [
-        row for row in table("ActiveTemplateVO").rows if row.activeNum1 <= counts["yestodayactivecount"] <= row.activeNum2]
+def brought_by(counts):
+    """What yesterday's company has earned, until the player has had it."""
+    guests = counts["yestodayactivecount"]
+    row = next((row for row in table("ActiveTemplateVO").rows if row.activeNum1 <= guests <= row.activeNum2), None)
+    return row.rewards if row and not counts["getactionstatus"] else []
 
 
 @dot(INVITATION_DOT)
 def invitations_have_earned_something(game):
-    return {GUESTS: bool(earned_by_guests(game)), COMPANY: bool(earned_by_company(game))}
+    return {GUESTS: bool(earned_by_guests(game)), COMPANY: bool(brought_by(company(game)))}
 
 
 @rule
@@ -259,12 +262,12 @@ def CG_Get_ActionCount(game, request):
 
 @rule
 def CG_Get_ActionReward(game, request):
-    reached = earned_by_company(game)
-    if not reached:
+    rewards = brought_by(company(game))
+    if not rewards:
         raise Refused()
     game.fields("GC_Get_ActionCount")["getactionstatus"] = 1
     yield "GC_Get_ActionReward"
-    yield "GC_Sys_Reward", {"rewardList": game.give_all(reached[0].rewards)}
+    yield "GC_Sys_Reward", {"rewardList": game.give_all(rewards)}
 
 
 @rule

@@ -33,6 +33,8 @@ def uncollected(state):
     if (state["over"] or state["at"][0] + 1 == LAYERS and opens_exit(state)) and not state["prize"]:  # stepping out can't be missed
         yield from next(row.rewards for row in table("lampRewardTemplateVO").rows if row.scoreLow <= sum(state["scores"]) <= row.scoreHigh)
     yield from [set_reward()] * full_sets(state)
+    if (here := cell_at(state, state["at"]))["progress"] == TO_TAKE:
+        yield from here.get("gift", ())
     if "thanks" in state:
         yield state["thanks"]
 

@@ -98,8 +98,9 @@ def first_holders(game, shift, taken, busy):
 @after("CG_Sys_GetTime")
 def let_time_pass(game, name):
     """The ore of a shift that is over comes home whether or not the player looks."""
-    if game.login.dots and game.state("mine_raids").get("own"):  # without them the login is under way
-        world(game)
+    if game.state("mine_raids").get("own"):
+        with game.told_by_login():
+            world(game)
 
 
 def note(game, state, status, id, type=OWNER, moment=None, **fields):

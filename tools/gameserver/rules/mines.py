@@ -105,18 +105,9 @@ def world(game):
 def let_time_pass(game, name):
     """The ore and the guards come home whether or not the player looks."""
     state = game.state("mines")
-    works = state.get("own") or state.get("helps") or game.state("formations").get(DEFENCE)
-    if game.login.dots and works:  # without them the login is under way
-        world(game)
-
-
-@after("*")
-def end_shift(game, name):
-    """At once, so that its letter doesn't come after the player has read all others."""
-    state = game.player.state.get("mines", {})
-    is_over = (state.get("own") or state.get("helps")) and now() > state["since"] + SHIFT
-    if is_over and game.login.dots and name != "CG_Loading_Role":  # which tells of all else first
-        world(game)
+    if state.get("own") or state.get("helps") or game.state("formations").get(DEFENCE):
+        with game.told_by_login():
+            world(game)
 
 
 @at_login
@@ -124,7 +115,7 @@ def GC_MineralMap_Init(game):
     """Whoever works in a mine is told how long, so that the client can remind him of the end."""
     state = game.state("mines")
     if state.get("own") or state.get("helps"):
-        yield shown_map(game, peopled(game), 0)[1]  # the ore comes home after the login
+        yield shown_map(game, peopled(game), 0)[1]  # what has happened until now is settled
 
 
 @dot(DOT)

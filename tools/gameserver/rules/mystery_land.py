@@ -80,13 +80,19 @@ def CG_Show_Treasure_Data(game, request):
     yield "GC_Show_Treasure_Data", shown(game)
 
 
+def spare(game, state):
+    """What is left of the bought oil: the next hero takes it along with a full lantern. Other oil burns first."""
+    state["spare"] = min(state.get("spare", 0), oil(game))
+    return state["spare"]
+
+
 @rule
 def CG_Select_Hero(game, request):
     state = land(game)
     if state["heroKey"]:
         raise Refused()
     state.update(heroKey=heroes.find(game, request.heroKey)["key"], point=START, since=now())
-    game.give(Kind.MysteryLandStrength, 0, max(most(game, state) - oil(game), 0))
+    game.give(Kind.MysteryLandStrength, 0, max(most(game, state) + spare(game, state) - oil(game), 0))
     yield "GC_Select_Hero", {"heroKey": state["heroKey"], "treasure": oil(game)}
 
 
@@ -97,6 +103,7 @@ def CG_Play_Dice(game, request):
         raise Refused()
     recover(game, state)
     game.pay(Kind.MysteryLandStrength, 0, constants().mysteryLandCostLife)
+    spare(game, state)
     state["dice"] = random.randint(1, SIDES)
     yield "GC_Play_Dice", {"dice": state["dice"], "treasure": oil(game), "lastTime": recover(game, state)}
 
@@ -161,5 +168,5 @@ def CG_Buy_Treasure(game, request):
     count = constants().mysteryLandBuyLifeNum * request.buyNum
     game.pay(Kind.Diamond, 0, constants().mysteryLandBuyLifeCost * count)
     game.give(Kind.MysteryLandStrength, 0, count)
-    state["buyNum"] += request.buyNum
+    state.update(buyNum=state["buyNum"] + request.buyNum, spare=state.get("spare", 0) + count)
     yield "GC_Buy_Treasure", {"buyNum": state["buyNum"], "treasure": oil(game), "lastTime": recover(game, state)}

@@ -5,7 +5,7 @@ import random
 from kit import *
 from rules import activities, formation, heroes, heroes_helpers, heroes_wardrobe, mail
 from rules.functions import is_open
-from rules.people import contests, line_ups, opponents, population, replays, role_key, who
+from rules.people import Player, contests, line_ups, opponents, population, replays, role_key, who
 from rules.role import role
 
 WAR, FAIR, FUNCTION = 491, 500, 258  # the types of its activity, and of the fair that has its entrance while it lasts
@@ -280,10 +280,10 @@ def standing(game):
 
 @rule
 def CG_Show_CrossPlane_Rank(game, request):
-    own, ranked, record = role(game)["roleKey"], standing(game), "CrossPlaneRankNData"
+    ranked, record = standing(game), "CrossPlaneRankNData"
     entries = [entry | {"fightPower": power(game, entry["uniqueHumanId"])} for entry in contests.ranking(game, record, ranked.listed)]
     yield "GC_Show_CrossPlane_Rank", {
-        "myCrossPlaneRank": who(game, own).shown(record, rank=ranked.place, score=war(game)["score"], fightPower=power(game)),
+        "myCrossPlaneRank": Player(game).shown(record, rank=ranked.place, score=war(game)["score"], fightPower=power(game)),
         "crossPlaneRankList": entries, "finalRewardList": prizes(FINAL), "dailyRewardList": prizes(DAILY)}
 
 

@@ -85,11 +85,11 @@ class Tries:
     """What was free is used first. Gems for more count as spent once these are used, and come back if they never are.
 
     `counts` is where the player's state tells how many were bought, and how many are left or, where so many are `free` at the moment,
-    how many were used. price(number) is that of each one that is bought."""
+    how many were used. Of those that are bought the first ones have these `prices`, and all later ones the last of them."""
 
-    def __init__(self, game, counts, price, free=None, count="fights", bought="bought"):
-        self.game, self.counts, self.price, self.free = game, counts, price, free
-        self.count_key, self.bought_key = count, bought
+    def __init__(self, game, counts, prices, free=None, count="fights", bought="bought"):
+        self.game, self.counts, self.prices, self.free = game, counts, prices, free
+        self.count_key, self.bought_key, self.unused_key = count, bought, f"{bought}Unused"
 
     @property
     def bought(self):
@@ -100,24 +100,32 @@ class Tries:
         count = self.counts.get(self.count_key, 0)
         return count if self.free is None else self.free + self.bought - count
 
+    @property
+    def unused(self):
+        """Of those that were bought. Where the state tells how many are left, further ones may come for nothing."""
+        return min(self.left, self.bought, self.counts.get(self.unused_key, self.bought))
+
     def cost(self, first, count):
-        """Of so many after the first ones that were bought. Below 0 they are free."""
-        return sum(self.price(number) for number in range(max(first, 0) + 1, first + count + 1))
+        """Of so many after the first ones that were bought."""
+        return sum(self.prices[min(number, len(self.prices) - 1)] for number in range(first, first + count))
 
     def buy(self, count=1):
         stake_gems(self.game, self.cost(self.bought, count))
+        unused = self.unused + count
         self.counts[self.bought_key] = self.bought + count
         if self.free is None:
-            self.counts[self.count_key] += count
+            self.counts.update({self.count_key: self.left + count, self.unused_key: unused})
 
     def use(self, count=1):
-        note_spending(self.game, self.cost(self.bought - self.left, count))
-        before = self.counts.get(self.count_key, 0)
+        before, unused = self.counts.get(self.count_key, 0), self.unused
         self.counts[self.count_key] = before - count if self.free is None else before + count
+        note_spending(self.game, self.cost(self.bought - unused, unused - self.unused))
+        if self.free is None:
+            self.counts[self.unused_key] = self.unused
 
     def pay_back(self, title):
-        gems = self.cost(self.bought - self.left, self.left)
-        if gems:
+        if self.unused > 0:
+            gems = self.cost(self.bought - self.unused, self.unused)
             mail.send(self.game, title, "SideModes_MailUnused", [reward(Kind.Diamond, 0, gems)])
 
 

@@ -1,11 +1,10 @@
 """Paper chess: a round board of four rings that the player explores point by point, for tea, until he comes to a corner. Every
 day has a new one."""
-from collections import ChainMap
 import random
 
 from kit import *
 from rules import mail
-from rules.role import Tries, stake_gems
+from rules.role import Tries
 
 FIND, REST, CORNER, SHOP = 1, 2, 3, 4  # what may be on a point
 RUNS, WON, TAKEN = 0, 1, 2  # the state of the board and its chest
@@ -39,7 +38,7 @@ def new_board():
                 continue
             kind = CORNER if ring == RINGS else kinds.pop()
             points.append({"posId": id, "type": kind, "isOpen": 0, "elitenewKVBean": cards() if kind == SHOP else []})
-    return {"modelId": MODEL, "tili": TEA, "keyNum": 0, "state": RUNS, "hero": [], "urgent": [REST], "fightRes": [CLOVER],
+    return {"modelId": MODEL, "keyNum": 0, "state": RUNS, "hero": [], "urgent": [REST], "fightRes": [CLOVER],
             "elitenewInfoBean": points}
 
 
@@ -71,7 +70,12 @@ def board(game):
     state = game.state("ruri_chess", this_day)
     if "board" not in state:
         state["board"] = new_board()
+    state.setdefault("tea", state["board"].pop("tili", TEA))  # older saves have it there
     return state["board"]
+
+
+def shown(game):
+    return "GC_Elitenew_Info", board(game) | {"tili": tea(game).left}
 
 
 def neighbours(id):
@@ -85,9 +89,8 @@ def neighbours(id):
 
 
 def tea(game):
-    """Each step costs some. The board knows how much is left."""
-    state = game.state("ruri_chess")
-    return Tries(game, ChainMap(state["board"], state), lambda number: rules().gemExpend // POTS, count="tili", bought="pots")
+    """Each step costs some."""
+    return Tries(game, game.state("ruri_chess"), [rules().gemExpend // POTS], count="tea")
 
 
 def drink(game):
@@ -103,7 +106,7 @@ def chest_waits(game):
 
 @rule
 def CG_Elitenew_Info(game, request):
-    yield "GC_Elitenew_Info", board(game)
+    yield shown(game)
 
 
 @rule
@@ -119,12 +122,13 @@ def CG_Elitenew_explore(game, request):
     point["isOpen"] = 1
     state["urgent"] = ([point["type"]] + state["urgent"])[:LAST_EVENTS]
     if point["type"] == REST:
-        state["tili"] += 1
+        game.state("ruri_chess")["tea"] += 1
     if point["type"] == CORNER:
         state["state"] = WON
     if point["type"] == FIND:
         yield "GC_Sys_Reward", {"rewardList": game.give_all([random.choice(FINDS)])}
-    yield "GC_Elitenew_explore", {name: state[name] for name in ("tili", "keyNum", "state", "urgent")} | {"elitenewInfoBean": point}
+    yield "GC_Elitenew_explore", {name: state[name] for name in ("keyNum", "state", "urgent")} | {
+        "tili": tea(game).left, "elitenewInfoBean": point}
 
 
 def open_shop(game):
@@ -154,7 +158,7 @@ def CG_Elitenew_shop_select(game, request):
     state["fightRes" if card["paramType"] == CHARM else "hero"].append(card["paramId"])
     shop["elitenewKVBean"] = []
     yield "GC_Elitenew_shop_select", {"hero": state["hero"], "fightRes": state["fightRes"], "elitenewInfoBean": shop}
-    yield "GC_Elitenew_Info", state
+    yield shown(game)
 
 
 @rule
@@ -162,7 +166,7 @@ def CG_Elitenew_refreshShop(game, request):
     shop = open_shop(game)
     drink(game)
     shop["elitenewKVBean"] = cards()
-    yield "GC_Elitenew_Info", board(game)
+    yield shown(game)
     yield "GC_Elitenew_refreshShop", {"elitenewInfoBean": shop}
 
 
@@ -170,8 +174,8 @@ def CG_Elitenew_refreshShop(game, request):
 def CG_Elitenew_closeShop(game, request):
     shop = open_shop(game)
     shop["elitenewKVBean"] = []
-    yield "GC_Elitenew_closeShop", {"tili": board(game)["tili"], "elitenewInfoBean": shop}
-    yield "GC_Elitenew_Info", board(game)
+    yield "GC_Elitenew_closeShop", {"tili": tea(game).left, "elitenewInfoBean": shop}
+    yield shown(game)
 
 
 @rule
@@ -194,10 +198,8 @@ def has_use_for_tea(state):
 def CG_Elitenew_buyTili(game, request):
     if not has_use_for_tea(board(game)):
         raise Refused()
-    stake_gems(game, rules().gemExpend)
-    game.state("ruri_chess")["pots"] = game.state("ruri_chess").get("pots", 0) + POTS
-    board(game)["tili"] += POTS
-    yield "GC_Elitenew_buyTili", {"tili": board(game)["tili"]}
+    tea(game).buy(POTS)
+    yield "GC_Elitenew_buyTili", {"tili": tea(game).left}
 
 
 @rule
@@ -210,4 +212,4 @@ def CG_Elitenew_getReward(game, request):
         point["elitenewKVBean"] = []  # a card would add to nothing any more
     yield "GC_Sys_Reward", {"rewardList": summed(game.give_all(chest(state)))}
     yield "GC_Elitenew_getReward", {"state": TAKEN}
-    yield "GC_Elitenew_Info", state
+    yield shown(game)

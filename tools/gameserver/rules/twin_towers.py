@@ -2,7 +2,7 @@
 from kit import *
 from rules import formation, heroes, pets, rankings
 from rules.people import Monsters, Player, line_ups, records, replays, who
-from rules.role import role
+from rules.role import Tries, role
 
 TEAMS = 15, 16  # the battle types of the two teams
 BOSS = 2  # a kind of opponent, which is far from what it is in a siege:
@@ -28,6 +28,10 @@ def climb(game):
     state["cut"] += made * settings().powerTime
     state["keys"] = max(min(state["keys"] + made, settings().powerLimit), state["keys"])
     return state
+
+
+def attempts(game):
+    return Tries(game, climb(game), [settings().diamondNum], count="keys")
 
 
 def today(game):
@@ -105,9 +109,8 @@ def CG_Buy_TeamClimb_Physical(game, request):
     sold, count = today(game), request.buyPhysicalNum
     if climb(game)["cleared"] or not 0 < count <= settings().staminaTop - sold.get("bought", 0):
         raise Refused()
-    game.pay(Kind.Diamond, 0, settings().diamondNum * count)
+    attempts(game).buy(count)
     sold["bought"] = sold.get("bought", 0) + count
-    climb(game)["keys"] += count
     yield "GC_Buy_TeamClimb_Physical", keys(game)
 
 
@@ -152,7 +155,7 @@ def CG_TeamClimb_Fight(game, request):
     if (state["cleared"] or state["keys"] < settings().depletePower or shared
             or not all(0 < len(side) <= most for side, most in zip(sides, (difficulty.teamNum1, difficulty.teamNum2)))):
         raise Refused()
-    state["keys"] -= settings().depletePower
+    attempts(game).use(settings().depletePower)
     fights = []
     for number, side in enumerate(sides, 1):
         own = [with_boons(hero, difficulty.playerLimitSpecially) for hero in side]
@@ -169,6 +172,7 @@ def CG_TeamClimb_Fight(game, request):
             rewards += game.give_all(table("DoubleTowerAutoTemplateVO")[difficulty.hangReward].rewards)
         if level.ID == settings().maxImum:
             state["cleared"] = 1
+            attempts(game).pay_back("function_twin_towers")
         else:
             state["level"] += 1
     yield "GC_TeamClimb_Fight"

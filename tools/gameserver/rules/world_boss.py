@@ -58,8 +58,8 @@ def asleep(game, stage):
 
 def fights(game):
     """Those of today."""
-    return Tries(game, game.state("world_boss_today", this_day),
-                 lambda number: table("worldBossBuyFightTemplateVO")[number].price, settings().worldbossFreeCounts)
+    prices = [row.price for row in table("worldBossBuyFightTemplateVO").rows]
+    return Tries(game, game.state("world_boss_today", this_day), prices, settings().worldbossFreeCounts)
 
 
 @closes("world_boss_today", this_day)

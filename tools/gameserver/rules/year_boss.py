@@ -77,7 +77,8 @@ def CG_Show_Year_World_Boss_Data(game, request):
 
 def fights(game, state):
     """Those of the day that the state holds."""
-    return Tries(game, state, lambda number: table("anniversaryBuyTemplateVO")[number].price, constants().anniversaryBossBattleCount)
+    prices = [row.price for row in table("anniversaryBuyTemplateVO").rows]
+    return Tries(game, state, prices, constants().anniversaryBossBattleCount)
 
 
 @rule

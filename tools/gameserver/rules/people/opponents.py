@@ -1,4 +1,6 @@
 """Who is a match for the player. Modes that look for opponents find their keys here."""
+import random
+
 from kit import *
 from rules import formation
 from rules.people import clubs
@@ -72,3 +74,19 @@ def doubles_apart(game, keys):
         order.append(next((key for key in waiting[:2 * FACES_APART] if faces[key] not in seen), waiting[0]))
         waiting.remove(order[-1])
     return order
+
+
+# Ladders, on which whoever wins takes the other's place.
+
+def near_on_ladder(own, count, reach):
+    """The places of those whom the player can challenge: some above his own. Whoever is among the first also gets some of those below,
+    so that there are others when so many of them are shown."""
+    return [at for at in range(max(own - reach, 1), max(own, 2 * count + 2)) if at != own]
+
+
+def on_ladder(game, order, own, count, reach, batch):
+    """The places of so many of these, at first of those above. Each batch has others, until they begin anew."""
+    places = near_on_ladder(own, count, reach)
+    random.Random(own).shuffle(places)
+    keys = doubles_apart(game, [order[at - 1] for at in sorted(places, key=lambda at: at > own)])
+    return sorted(order.index(keys[(batch * count + at) % len(keys)]) + 1 for at in range(count))
