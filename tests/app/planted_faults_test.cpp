@@ -244,7 +244,7 @@ const Plant kPlants[] = {
      [](Planted& panel) {
        if (panel.label->Text() == kSecondPage) BuyAnArenaTicket(panel);
      }},
-    {"Hurried", "in haste, tapping card: two taps side by side paid 2 times, a single one 1",
+    {"Hurried", "in haste, tapping card: two taps in two places paid 2 times, a single one 1",
      [](Planted&) { ArenanewCGMessage::CG_BuyChallange_Arenanew(1, /*needWait=*/false); }},
     {"Torn", "paying, opening: .*not expected"},
     {"Astray", "on a tablet, opening: no finger reaches card"},

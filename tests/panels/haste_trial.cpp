@@ -34,7 +34,7 @@ struct Haste {
   bool wanders = false;
 };
 constexpr Haste kCalm = {"a tap", 1, 0};
-constexpr Haste kHasty[] = {{"five quick taps", 5, 6}, {"two taps side by side", 2, 12, true}};
+constexpr Haste kHasty[] = {{"five quick taps", 5, 6}, {"two taps in two places", 2, 12, true}};
 constexpr Haste kGoesOn = {"a finger that taps on", 20, 6};
 
 class HasteTrial {
@@ -50,11 +50,8 @@ class HasteTrial {
     panel_.PressEach([this](const std::string& button) { Learn(button); });
     for (const Spender& spender : spenders_) {
       listener_.begins("tapping " + spender.button);
-      if (spender.asks) Compare(spender, false, kGoesOn);
-      for (const Haste& haste : kHasty) {
-        Compare(spender, false, haste);
-        if (spender.asks) Compare(spender, true, haste);
-      }
+      Hurry(spender, false);
+      if (spender.asks) Hurry(spender, true);
     }
     game_.TakeErrors();  // the other trials tell them
   }
@@ -112,11 +109,17 @@ class HasteTrial {
            });
   }
 
-  void Compare(const Spender& spender, bool answers, const Haste& haste) {
-    const auto meant = PaymentsOf(spender, answers, kCalm), paid = PaymentsOf(spender, answers, haste);
-    if (meant && paid && *paid > *meant)
-      listener_.finds(Join(haste.name, answers ? " on its question" : "", " paid ", *paid,
-                           " times, a single one ", *meant));
+  void Hurry(const Spender& spender, bool answers) {
+    const auto meant = PaymentsOf(spender, answers, kCalm);
+    if (!meant) return;
+    const auto compare = [&](const Haste& haste) {
+      const auto paid = PaymentsOf(spender, answers, haste);
+      if (paid > meant)
+        listener_.finds(Join(haste.name, answers ? " on its question" : "", " paid ", *paid,
+                             " times, a single one ", *meant));
+    };
+    for (const Haste& haste : kHasty) compare(haste);
+    if (spender.asks && *meant == 0) compare(kGoesOn);  // which is no answer
   }
 
   // None if no finger reaches it.
@@ -139,7 +142,9 @@ class HasteTrial {
     Payments();
     const Vec2 aside = {haste.wanders ? 22.0f : 0.0f, 0};
     for (int tap = 0; tap < haste.taps; ++tap) {
-      const Vec2 at = *point + (tap % 2 == 0 ? aside : aside * -1);
+      const Ref<Node> asked = haste.wanders && !answers ? Agreement() : nullptr;
+      const Vec2 beside = *point + (tap % 2 == 0 ? aside : aside * -1);
+      const Vec2 at = asked ? PointToTap(*asked).value_or(beside) : beside;
       Input::Current().Down(0, at);
       game_.Frames(2, kFrame);
       Input::Current().Up(0, at);
