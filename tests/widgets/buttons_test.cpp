@@ -84,6 +84,30 @@ TEST_F(ButtonsTest, WhatSpendsRestsAtFirstThoughItLearnsOfItOnlyThen) {
   EXPECT_EQ(clicks, 0);
 }
 
+TEST_F(ButtonsTest, WhoseFingerMovesToWhatItHasBroughtUpNeedNotWaitLong) {
+  const Vec3 aside{300, 0, 0};
+  auto& buy = Make<UIButton3>("buy", aside);
+  auto& agree = Make<UIButton3>("agree");
+  agree.settles = true;
+  int clicks = 0;
+  agree.onClick.Add(Callback<>([&] { ++clicks; }));
+  buy.onClick.Add(Callback<>([&] { agree.node().SetActive(true); }));
+  const auto clicks_after = [&](double waited, double pause) {
+    agree.node().SetActive(false);
+    Frames(30, 0.1);
+    Tap({aside.x, aside.y});
+    Frames(static_cast<int>(waited * 10), 0.1);
+    agree.node().SetActive(false);
+    agree.node().SetActive(true);
+    Frame(pause);
+    Tap({});
+    return std::exchange(clicks, 0);
+  };
+  EXPECT_EQ(clicks_after(0, 0.1), 0) << "it was on its way before";
+  EXPECT_EQ(clicks_after(0, 0.3), 1);
+  EXPECT_EQ(clicks_after(3, 0.3), 0) << "nobody awaited it any more";
+}
+
 TEST_F(ButtonsTest, WhoTapsAShowAwaySpendsNothing) {
   auto& show = Make<UIButton3>("skip");
   auto& next = Make<UIButton3>("next");

@@ -20,6 +20,7 @@ constexpr double kRequest = 1;  // the most that one takes, while a show takes l
 // The most that one frame takes off the guard. The slow frame that loads a panel would end it at once.
 constexpr double kLongestStep = 0.1;
 constexpr double kLongAgo = -1e9;
+constexpr float kStrays = 100;  // how far two taps on one button may lie apart
 
 bool HearsTaps(const Node& node) {
   return std::ranges::any_of(node.Components(),
@@ -56,6 +57,12 @@ PointerHit TappedSpot::HitAt(Vec2 point) {
 
 bool TappedSpot::GoesOn() { return GoesOnWithin(kPause, kSeen) || GoesOnWithin(kShortPause, kNothingNew); }
 bool TappedSpot::GoesOnQuickly() { return GoesOnWithin(kShortPause, kSeen); }
+
+bool TappedSpot::Awaits(double appeared_at) {
+  const Shared<PointerTouch> touch = the_spot ? PointerEvents::Current().CurrentTouch() : nullptr;
+  return touch && (touch->position - the_spot->last_place_).Length() > kStrays &&
+         appeared_at - the_spot->last_anywhere_ < kRequest;
+}
 
 bool TappedSpot::GoesOnWithin(double pause, double seen) {
   const Shared<PointerTouch> touch = the_spot ? PointerEvents::Current().CurrentTouch() : nullptr;
@@ -105,6 +112,8 @@ void TappedSpot::NoteTaps() {
   for (const Touch& touch : Input::Current().Touches()) {
     const bool is_tap = (touch.position - touch.start).Length() <= DragSlack(touch.id);
     if (!touch.ended || touch.canceled || !is_tap) continue;
+    last_place_ = touch.position;
+    last_anywhere_ = clock.real_time;
     const Ref<Node> tapped = PointerEvents::Current().Selected();
     const bool is_there = IsSameSpot(touch.position, spot_);
     if (is_there) last_tap_ = clock.real_time;

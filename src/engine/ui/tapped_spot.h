@@ -28,6 +28,9 @@ class TappedSpot : public Component, public HitTester, public PointerTarget {
   // asked by what then does nothing.
   static bool GoesOn();
   static bool GoesOnQuickly();  // the same without even a short pause
+  // Whether the tap before this one, somewhere else, has brought up what is here since then. Whoever buys one
+  // thing after the other knows what he is asked, and the finger has moved there on purpose.
+  static bool Awaits(double appeared_at);
 
   PointerHit HitAt(Vec2 point) override;
   void AllAt(Vec2, std::vector<Node*>&) override {}
@@ -46,6 +49,8 @@ class TappedSpot : public Component, public HitTester, public PointerTarget {
   Vec2 spot_;                     // where the last tap was
   double tapped_at_ = -1e9;       // real time
   double last_tap_ = -1e9;        // the same, also of those there that did nothing
+  Vec2 last_place_;               // of any tap, wherever it was
+  double last_anywhere_ = -1e9;
   Ref<Node> pressed_;             // by the last tap
   Ref<Node> topmost_;             // the node that the spot showed when it was last checked
   int64_t checked_frame_ = -1;    // a frame checks once
