@@ -46,10 +46,10 @@ class TappedSpot : public Component, public HitTester, public PointerTarget {
   void GuardWhatIsNew();           // starts the guard if something else lies on the spot than before
   PointerHit Beneath(Vec2 point);  // as if this component weren't there
 
-  Vec2 spot_;                     // where the last tap was
-  double tapped_at_ = -1e9;       // real time
-  double last_tap_ = -1e9;        // the same, also of those there that did nothing
-  Vec2 last_place_;               // of any tap, wherever it was
+  Vec2 spot_;                // where the last tap was
+  double tapped_at_ = -1e9;  // real time
+  double last_tap_ = -1e9;   // the same, also of those there that did nothing
+  Vec2 last_place_;          // of any tap, wherever it was
   double last_anywhere_ = -1e9;
   Ref<Node> pressed_;             // by the last tap
   Ref<Node> topmost_;             // the node that the spot showed when it was last checked
