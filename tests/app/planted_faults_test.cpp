@@ -59,6 +59,7 @@ class Planted : public UIPanelCtrlBase {
     if (PanelID() == "Planted/Torn" && label->Text() == kSecondPage) throw GameError("not expected");
     if (PanelID() == "Planted/Astray" && MainScreen().Size().y > 720) card->node().SetPosition({0, 2000});
     if (PanelID() == "Planted/Stale") label->SetText(Join(RoleDataCenter::Resources().diamond));
+    if (PanelID() == "Planted/Outgrown") label->SetText(Join(RoleDataCenter::GetLevel()));
     const bool can_pay = RoleDataCenter::Resources().diamond > 0;
     if (PanelID() == "Planted/Faded") label->SetColor(can_pay ? palette::kGain : palette::kLack);
     if (PanelID() == "Planted/StillOn") card->node().GetComponent<UIButton>()->SetEnabled(can_pay);
@@ -226,6 +227,7 @@ const Plant kPlants[] = {
      [](Planted&) {},
      {R"({"name": "label")",
       R"({"name": "clock", "components": [{"type": "UILabel"}, {"type": "UICountDownTimer"}]}, {"name": "label")"}},
+    {"Outgrown", "left open, opening: after a rise card/label still shows"},
     {"Restarts", "left open, opening: drawn again, card/label shows"},
     {"Dear",
      "paying, pressing card: shows the price 1, but takes [0-9]+ Gems",

@@ -558,6 +558,17 @@ TEST_F(StreamedTextureTest, ALargeOneIsDrawnWhileItsTopLevelIsOnItsWay) {
   EXPECT_THAT(DrawAt(4), Near(kRed));
 }
 
+TEST_F(StreamedTextureTest, WhatIsNoLongerDrawnLeavesAndComesBack) {
+  Load(Stripes());
+  DrawAt(1);
+  StreamedTexture::LeaveAll();
+  sprite->SetEnabled(false);
+  EXPECT_TRUE(ComesTo([this] { return TextureBytes() == before; }));
+  EXPECT_TRUE(BringPictures(DeviceSeconds())) << "a load would wait for it";
+  sprite->SetEnabled(true);
+  EXPECT_THAT(Picture().At(1, 1), Near(kRed));
+}
+
 TEST_F(StreamedTextureTest, ABrokenFileIsLoggedOnce) {
   LoggedLines log;
   Load(Stripes().substr(0, 100));

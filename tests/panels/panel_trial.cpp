@@ -166,7 +166,7 @@ class Trial {
     }
   }
 
-  // What players wrote is no markup.
+  // What players wrote is no markup, and can be read however wide it is.
   void ReadNames() {
     game_.SignInAgain();
     panel_.Prepare();
@@ -180,6 +180,7 @@ class Trial {
         listener_.finds(Join("the label ", PlaceOf(label->node(), Panel()->node()),
                              " takes a name's brackets for markup"));
     }
+    ReadTexts();
   }
 
   void ReadTexts() {
