@@ -70,6 +70,11 @@ class TextLayout::Setter {
     aligned_width_ =
         style_.overflow == TextOverflow::ResizeFreely || style_.box.x <= 0 ? widest : style_.box.x;
     for (const Range& line : lines_) PlaceLine(line);
+    if (lines_.empty()) {  // a cursor stands where the first letter will
+      out_.boxes_.back().x = style_.align == TextAlign::Center  ? aligned_width_ / 2
+                             : style_.align == TextAlign::Right ? aligned_width_
+                                                                : 0;
+    }
   }
 
  private:
