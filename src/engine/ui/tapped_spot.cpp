@@ -52,11 +52,19 @@ void TappedSpot::OnDestroy() {
 PointerHit TappedSpot::HitAt(Vec2 point) {
   if (looks_beneath_ || !IsSameSpot(point, spot_)) return {};
   GuardWhatIsNew();
-  return {new_for_ < kGuard ? &node() : nullptr};
+  const bool presses_again = IsBack() && world().Clock().real_time - last_tap_ >= kShortPause;
+  return {new_for_ < kGuard && !presses_again ? &node() : nullptr};
 }
 
-bool TappedSpot::GoesOn() { return GoesOnWithin(kPause, kSeen) || GoesOnWithin(kShortPause, kNothingNew); }
-bool TappedSpot::GoesOnQuickly() { return GoesOnWithin(kShortPause, kSeen); }
+// What the last tap has pressed may be back from its request, to be pressed once more.
+bool TappedSpot::IsBack() const {
+  return pressed_ && topmost_ == pressed_ && world().Clock().real_time - new_for_ - tapped_at_ < kRequest;
+}
+
+bool TappedSpot::GoesOn() {
+  return GoesOnWithin(kPause, kSeen, kGuard) || GoesOnWithin(kShortPause, kNothingNew, kGuard);
+}
+bool TappedSpot::GoesOnQuickly() { return GoesOnWithin(kShortPause, kSeen, 0); }
 
 bool TappedSpot::Awaits(double appeared_at) {
   const Shared<PointerTouch> touch = the_spot ? PointerEvents::Current().CurrentTouch() : nullptr;
@@ -64,14 +72,13 @@ bool TappedSpot::Awaits(double appeared_at) {
          appeared_at - the_spot->last_anywhere_ < kRequest;
 }
 
-bool TappedSpot::GoesOnWithin(double pause, double seen) {
+// What is back rests for so long.
+bool TappedSpot::GoesOnWithin(double pause, double seen, double rest) {
   const Shared<PointerTouch> touch = the_spot ? PointerEvents::Current().CurrentTouch() : nullptr;
   if (!touch || !IsSameSpot(touch->position, the_spot->spot_)) return false;
   TappedSpot* const spot = the_spot.Get();
-  const double now = spot->world().Clock().real_time;
-  // What the tap itself has pressed may be back from its request, to be pressed once more.
-  const bool is_back = spot->topmost_ == spot->pressed_ && now - spot->new_for_ - spot->tapped_at_ < kRequest;
-  spot->changed_nothing_ = !is_back && spot->new_for_ < seen && now - spot->last_tap_ < pause;
+  const double since = spot->world().Clock().real_time - spot->last_tap_;
+  spot->changed_nothing_ = spot->IsBack() ? spot->new_for_ < rest : spot->new_for_ < seen && since < pause;
   return spot->changed_nothing_;
 }
 
@@ -93,6 +100,7 @@ void TappedSpot::OnDragStart() {
 }
 
 void TappedSpot::ClickCovered(const PointerTouch& touch) {
+  was_covered_ = touch.current != touch.pressed;
   const bool is_shield = touch.current && touch.current != &node() && !HearsTaps(*touch.current);
   if (!touch.pressed || touch.current == touch.pressed || touch.pressed == &node() || is_shield) return;
   const bool is_second =
@@ -118,12 +126,13 @@ void TappedSpot::NoteTaps() {
     const bool is_there = IsSameSpot(touch.position, spot_);
     if (is_there) last_tap_ = clock.real_time;
     // After a tap that has changed nothing, such as one that the guard has taken, the guard goes on.
-    const bool did_nothing =
-        std::exchange(changed_nothing_, false) || (is_there && (tapped == &node() || new_for_ < kGuard));
+    const bool did_nothing = std::exchange(changed_nothing_, false) ||
+                             (is_there && (tapped == &node() || (new_for_ < kGuard && !IsBack())));
     if (did_nothing || (tapped && !HearsTaps(*tapped))) continue;
     tapped_at_ = last_tap_ = clock.real_time;
     spot_ = touch.position;
-    topmost_ = pressed_ = tapped;
+    topmost_ = tapped;
+    pressed_ = was_covered_ ? nullptr : tapped;
     new_for_ = kNothingNew;
     checked_frame_ = -1;
   }

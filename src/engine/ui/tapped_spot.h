@@ -41,7 +41,8 @@ class TappedSpot : public Component, public HitTester, public PointerTarget {
 
  private:
   void ClickCovered(const PointerTouch& touch);
-  static bool GoesOnWithin(double pause, double seen);
+  static bool GoesOnWithin(double pause, double seen, double rest);
+  bool IsBack() const;
   void NoteTaps();                 // after each frame's touches
   void GuardWhatIsNew();           // starts the guard if something else lies on the spot than before
   PointerHit Beneath(Vec2 point);  // as if this component weren't there
@@ -51,10 +52,11 @@ class TappedSpot : public Component, public HitTester, public PointerTarget {
   double last_tap_ = -1e9;   // the same, also of those there that did nothing
   Vec2 last_place_;          // of any tap, wherever it was
   double last_anywhere_ = -1e9;
-  Ref<Node> pressed_;             // by the last tap
+  Ref<Node> pressed_;             // by the last tap; null if something covered it before the finger lifted
   Ref<Node> topmost_;             // the node that the spot showed when it was last checked
   int64_t checked_frame_ = -1;    // a frame checks once
   double new_for_ = 1e9;          // seconds since something new has come there
+  bool was_covered_ = false;      // what the last finger had come down on
   bool changed_nothing_ = false;  // the tap that is being handled
   bool looks_beneath_ = false;
 };
