@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "engine/device.h"
+#include "engine/digits.h"
 #include "engine/draw/texture.h"
 #include "engine/scene/world.h"
 #include "engine/text.h"
@@ -41,15 +42,13 @@ void SelectNext(const UIInput& input) {
   });
 }
 
-// The digits of a number, also as Arabic, Persian, Indian and Chinese keyboards write them.
+// The digits of a number, whatever keyboard writes them.
 std::string DigitsOf(std::string_view text, bool begins) {
   std::string digits;
   while (!text.empty()) {
-    const uint32_t code = NextCharacter(text);
-    if (code == '-' && begins && digits.empty()) digits += '-';
-    for (const uint32_t zero : {0x30u, 0x660u, 0x6F0u, 0x966u, 0xFF10u}) {
-      if (code >= zero && code <= zero + 9) digits += static_cast<char>('0' + (code - zero));
-    }
+    const char32_t letter = LatinDigit(NextCharacter(text));
+    const bool is_sign = letter == '-' && begins && digits.empty();
+    if (is_sign || (letter >= '0' && letter <= '9')) digits += static_cast<char>(letter);
   }
   return digits;
 }
