@@ -26,8 +26,9 @@ float Evaluate(const CurvePoints& curve, float time) {
 }
 
 void MoveToTargetAnimation::Play(Callback<> callback) {
-  if (!orgPos_) orgPos_ = moveObject->WorldPosition();
-  Play(*orgPos_, target->WorldPosition(), std::move(callback));
+  if (!orgPos_) orgPos_ = moveObject->Position();  // among its neighbours: all may move with the window
+  moveObject->SetPosition(*orgPos_);
+  Play(moveObject->WorldPosition(), target->WorldPosition(), std::move(callback));
 }
 
 void MoveToTargetAnimation::Play(Vec3 start, Vec3 end, Callback<> playEndCB) {
