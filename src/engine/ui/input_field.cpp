@@ -9,6 +9,7 @@
 #include "engine/draw/texture.h"
 #include "engine/scene/world.h"
 #include "engine/text.h"
+#include "engine/ui/panel.h"
 #include "engine/ui/sprite.h"
 #include "engine/ui/system.h"
 
@@ -28,11 +29,15 @@ std::string Dots(std::string_view text) {
   return dots;
 }
 
-// Of the same form; after the last comes the first.
+// Of the same screen; after the last comes the first.
 void SelectNext(const UIInput& input) {
-  std::vector<UIInput*> inputs;
-  for (const Node* form = input.node().Parent(); form && inputs.size() < 2; form = form->Parent())
-    inputs = form->GetComponentsInChildren<UIInput>();
+  const auto is_screen = [](const Node& node) {  // and no list in it
+    const auto panel = node.GetComponent<UIPanel>();
+    return panel && !panel->Clips();
+  };
+  const Node* screen = &input.node();
+  while (screen->Parent() && !is_screen(*screen)) screen = screen->Parent();
+  const std::vector<UIInput*> inputs = screen->GetComponentsInChildren<UIInput>();
   const auto own = std::ranges::find(inputs, &input);
   if (inputs.size() < 2 || own == inputs.end()) return;
   Node& next = (own + 1 == inputs.end() ? inputs.front() : own[1])->node();
