@@ -75,6 +75,7 @@ void LevelManagerCity::StartLevel() {
   const GameStateManager& game = GameStateManager::Instance();
   const bool from_login = game.GetPrevState() == GameState::GS_LOGIN;
   AudioMgr::PlayBackGround(game.IsInPVPCity() ? AudioMgr::MUSIC_PVPCITY : AudioMgr::MUSIC_CITY);
+  for (const int32_t id : {AudioMgr::AUDIOID_BUTTON, AudioMgr::AUDIOID_TAB}) AudioMgr::LoadSound(id);
   isStartLevelOver_ = !game.IsIn(GameState::GS_CITY);
   if (game.IsIn(GameState::GS_CITY)) {
     PutCameraBack();
