@@ -20,6 +20,7 @@
 #include "engine/app_events.h"
 #include "engine/device.h"
 #include "engine/draw/streamed_texture.h"
+#include "engine/draw/surround.h"
 #include "engine/files.h"
 #include "engine/scene/template.h"
 #include "engine/ui/label.h"
@@ -76,6 +77,10 @@ class InterfacePort : public UIPort {
   void OpenPanel(std::string_view id) override { GoTo(id); }
 };
 
+StreamedTexture* PictureOf(const Atlas& atlas) {
+  return dynamic_cast<StreamedTexture*>(atlas.GetTexture().Get());
+}
+
 }  // namespace
 
 struct GameInterface::Parts {
@@ -93,9 +98,9 @@ struct GameInterface::Parts {
     ShareAtlases(kStartupAtlases);
     // The first bar needs few of its pixels, the next screen all.
     for (const Ref<Atlas>& atlas : content.Keep<Atlas>(kStartupAtlases)) {
-      if (auto* picture = dynamic_cast<StreamedTexture*>(atlas->GetTexture().Get())) picture->Require(1);
+      if (auto* picture = PictureOf(*atlas)) picture->Require(1);
     }
-    content.Keep<Atlas>(kWalls);
+    MainSurround().wall = content.Keep<Atlas>(kWalls).front()->GetTexture();
     const auto fonts = content.Keep<Font>(kFonts);
     for (size_t i = 0; i < fonts.size(); ++i) paper::SetFont(static_cast<paper::Type>(i), fonts[i]);
     UILabel::SetDefaultFont(fonts.back());
@@ -111,7 +116,10 @@ struct GameInterface::Parts {
 
   void ShareAtlases(const std::vector<std::string>& names) {
     if (!shared_groups.insert(&names).second) return;
-    content.KeepEach<Atlas>(names, [](Atlas& atlas) { UISprite::AddSharedAtlas(&atlas); });
+    content.KeepEach<Atlas>(names, [](Atlas& atlas) {
+      UISprite::AddSharedAtlas(&atlas);
+      if (auto* picture = PictureOf(atlas)) picture->KeepAtHand();
+    });
   }
 
   // What only a player who is logged in sees.
@@ -121,7 +129,10 @@ struct GameInterface::Parts {
     // The city shows few of them, and those small.
     for (const std::vector<std::string>* names : {&kGameAtlases, &kEffects}) {
       content.KeepEach<Atlas>(*names, [](Atlas& atlas) {
-        if (auto* picture = dynamic_cast<StreamedTexture*>(atlas.GetTexture().Get())) picture->ExpectScale(0);
+        const auto picture = PictureOf(atlas);
+        if (!picture) return;
+        picture->ExpectScale(0);
+        picture->KeepAtHand();
       });
     }
     const Ref<Node> root = context.global.UiRoot()->Parent();

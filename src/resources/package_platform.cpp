@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "engine/clock.h"
+#include "engine/draw/streamed_texture.h"
 #include "engine/draw/texture_loads.h"
 #include "engine/scene/template.h"
+#include "engine/ui/sprite.h"
 
 namespace game {
 namespace {
@@ -14,6 +16,14 @@ constexpr double kUsualShare = 0.004;
 constexpr double kHighShare = 0.020;
 
 constexpr unsigned kMaxWorkers = 4;
+
+// What has left the graphics card comes back before a screen opens that shows it.
+void ExpectPictures(const Template& form) {
+  const auto sprites = form.Prototype().GetComponentsInChildren<UIBasicSprite>(Inactive::Include);
+  for (const UIBasicSprite* sprite : sprites) {
+    if (auto* picture = dynamic_cast<StreamedTexture*>(sprite->PictureTexture().Get())) picture->Expect();
+  }
+}
 
 }  // namespace
 
@@ -157,6 +167,8 @@ bool PackagePlatform::FinishParts(Job& job, double end) {
     const Part part = std::move(job.parts.front());
     job.parts.pop_front();
     job.asset = part.package->Finish(part.name, ClassOf<Asset>(), part.finish);
+    const auto form = job.parts.empty() ? job.asset.As<Template>() : nullptr;
+    if (form && StreamedTexture::HasAnyLeft()) ExpectPictures(*form);
     if (!job.parts.empty() && DeviceSeconds() >= end) return false;
   }
   return true;

@@ -59,6 +59,7 @@ class Planted : public UIPanelCtrlBase {
     if (PanelID() == "Planted/Torn" && label->Text() == kSecondPage) throw GameError("not expected");
     if (PanelID() == "Planted/Astray" && MainScreen().Size().y > 720) card->node().SetPosition({0, 2000});
     if (PanelID() == "Planted/Stale") label->SetText(Join(RoleDataCenter::Resources().diamond));
+    if (PanelID() == "Planted/Outgrown") label->SetText(Join(RoleDataCenter::GetLevel()));
     const bool can_pay = RoleDataCenter::Resources().diamond > 0;
     if (PanelID() == "Planted/Faded") label->SetColor(can_pay ? palette::kGain : palette::kLack);
     if (PanelID() == "Planted/StillOn") card->node().GetComponent<UIButton>()->SetEnabled(can_pay);
@@ -226,6 +227,7 @@ const Plant kPlants[] = {
      [](Planted&) {},
      {R"({"name": "label")",
       R"({"name": "clock", "components": [{"type": "UILabel"}, {"type": "UICountDownTimer"}]}, {"name": "label")"}},
+    {"Outgrown", "left open, opening: after a rise card/label still shows"},
     {"Restarts", "left open, opening: drawn again, card/label shows"},
     {"Dear",
      "paying, pressing card: shows the price 1, but takes [0-9]+ Gems",
@@ -244,14 +246,16 @@ const Plant kPlants[] = {
      [](Planted& panel) {
        if (panel.label->Text() == kSecondPage) BuyAnArenaTicket(panel);
      }},
+    {"Hurried", "in haste, tapping card: two taps in two places paid 2 times, a single one 1",
+     [](Planted&) { ArenanewCGMessage::CG_BuyChallange_Arenanew(1, /*needWait=*/false); }},
     {"Torn", "paying, opening: .*not expected"},
     {"Astray", "on a tablet, opening: no finger reaches card"},
 };
 
 // The one that finds the fault. A sound panel goes through all, and so does what only differs from the first.
 std::string_view TrialOf(const Plant& plant) {
-  constexpr std::string_view kNamed[] = {"with empty lists", "refused",   "unanswered",
-                                         "answered late",    "left open", "paying"};
+  constexpr std::string_view kNamed[] = {"with empty lists", "refused", "unanswered", "answered late",
+                                         "left open",        "paying",  "in haste"};
   const auto named =
       std::ranges::find_if(kNamed, [&](std::string_view trial) { return plant.said.starts_with(trial); });
   return plant.said.empty() || plant.name == "Astray" ? "" : named != std::end(kNamed) ? *named : "with data";

@@ -43,7 +43,7 @@ TEST(Start, GivesThePictureOfAPanelOrSaysWhyNot) {
 
 // A phone has little memory; docs/start.md names these goals.
 TEST(Start, IsLightInTheCity) {
-  constexpr int kMostForTextures = 128;  // MB
+  constexpr int kMostForTextures = 120;  // MB
   const TempFolder folder;
   const std::string command = Join("./game --headless --fast --until city --data '", folder.Path(), "' >'",
                                    folder.Path("said"), "' 2>&1");

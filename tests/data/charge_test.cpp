@@ -80,6 +80,15 @@ TEST_F(RechargeOrdersTest, AreAskedAboutAgainOnceTheirRoleIsBack) {
   EXPECT_THAT(requests.Take(), IsEmpty()) << "it was never paid";
 }
 
+TEST_F(RechargeOrdersTest, APaidOneOutlastsManyThatWereCancelled) {
+  RechargeManager::AddOrder(1);
+  for (int64_t order = 2; order <= 60; ++order) RechargeManager::HandOver(order);
+  RechargeManager::AskAboutAll();
+  const std::vector<int64_t> asked = LastAskedOrders();
+  EXPECT_THAT(asked, SizeIs(50));
+  EXPECT_EQ(std::pair(asked[0], asked[1]), std::pair(int64_t{1}, int64_t{12}));
+}
+
 TEST_F(RechargeOrdersTest, ComeOverFromTheListsOfEarlierVersions) {
   for (const auto& [list, orders] :
        {std::pair("OrdersHandedOver", "6,7,8"), {"OrdersTaken", "7,8"}, {"OrdersAwaited", "8"}})

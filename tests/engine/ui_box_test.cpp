@@ -65,8 +65,8 @@ TEST_F(BoxLayoutTest, ChildrenFindTheirPlaces) {
        thing + R"(, "width": 0, "grow": 2)", "0,0 310x20 | 0,0 100x20 | 110,0 200x20"},
       {R"("width": 100)", long_text, thing + R"(, "alignSelf": "end")",
        "0,0 100x70 | 0,0 100x40 | 60,50 40x20"},
-      {R"("maxWidth": 100)", long_text + R"(, "maxLines": 1)", thing,
-       "0,0 100x50 | 0,0 100x20 | 30,30 40x20"},
+      {R"("maxWidth": 150)", long_text + R"(, "maxLines": 1)", thing,
+       "0,0 150x50 | 0,0 150x20 | 55,30 40x20"},
       // The longer label gives way.
       {R"("flow": "row", "width": 190)", long_text, R"("piece": "Text", "text": "eeeeeeee")",
        "0,0 190x40 | 0,0 100x40 | 110,10 80x20"},

@@ -57,6 +57,23 @@ TEST_F(UILabelTest, SizesAreRightInTheCallThatSetsTheText) {
   EXPECT_EQ(told, 2);
 }
 
+TEST_F(UILabelTest, OneLineBecomesTwoBeforeItsLettersAreTooSmallToRead) {
+  struct Case {
+    std::string_view text;
+    float width;
+    size_t lines;
+  };
+  for (const auto& [text, width, lines] :
+       {Case{"WWWWWWWWWWWWWW", 100, 1}, Case{"WWWWWWWWWWWWWW", 70, 2}, Case{"12345678901234", 70, 1}}) {
+    UILabel& label = Label(text);
+    label.Set("maxLines", 1);
+    label.SetSize({width, label.SizeWithin(width).y});
+    EXPECT_EQ(label.Layout().Lines().size(), lines) << text;
+    EXPECT_LE(label.PrintedSize().x, width);
+    EXPECT_TRUE(label.Layout().Complete());
+  }
+}
+
 TEST_F(UILabelTest, TagsColourTheTextBetweenThem) {
   const Color plain = Color::Hex(0x102030);
   std::vector<TextRun> runs;

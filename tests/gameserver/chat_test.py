@@ -91,6 +91,27 @@ class ChatTest(Days):
         for speaker in {line["uid"] for line in adverts} - {*self.player.state["friends"]["friends"]}:
             self.assertTrue(self.granted("CG_Friend_Operate", operateStateId=friends.APPLY, roleId=speaker), "as his card offers")
 
+    def test_the_club_answers_but_not_each_word(self):
+        self.start("member")
+        self.ask("CG_Loading_Role")
+        self.pass_time(2 * MINUTE)
+        share = {"type": 0, "intParamList": [], "longParamList": [], "stringParamList": []}
+        said = [len(dict(self.ask("CG_Send_WorldOut", msgtype=chat.CLUB, content="Hello!", chatParamBean=share))["GC_WorldOut_Content"]["worldOutList"])
+                for _ in range(2)]
+        self.assertEqual([2, 1], said)
+
+    def test_a_card_counts_who_has_seen_it(self):
+        self.start("newcomer")
+
+        def views(key):
+            return dict(self.ask("CG_Requset_Other_Role_Data", roleKey=key, type=2))["GC_Other_Role_Data"]["lookCount"]
+
+        me, other = self.login("GC_Loading_Role")["roleInfoBean"]["roleKey"], self.player.state["chat"]["lines"][0]["uid"]
+        first = views(other)
+        self.assertEqual([first + 1, 0, 0], [views(other), views(me), views(me)])
+        self.pass_time(DAY)
+        self.assertEqual([first + 5, 3], [views(other), views(me)])
+
     def test_the_alliances_know_each_writer_from_the_lists(self):
         self.ask("CG_Loading_Role")
         self.ask("CG_Rename", name="Ann, of Lamps")

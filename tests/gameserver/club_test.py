@@ -72,6 +72,8 @@ class ClubTest(ShippedPlayer):
         for club in "The Night Bakers", "Night Watch":
             self.assertTrue(self.granted("CG_Quit_Club"))
             self.join(club)
+            clock.ahead += 2 / 60  # it may think about it
+            self.ask("CG_Sys_GetTime")
             self.ask("CG_Get_Club_BossInfo")
             self.assertEqual(beaten, self.bosses_of("Night Watch"))
         self.assertEqual(experience, self.player.answers["GC_Load_Club_Info"]["clubInfo"]["clubExp"])
@@ -129,6 +131,41 @@ class ClubTest(ShippedPlayer):
         self.assertEqual(len(members) - 1, next(each["memberNum"] for each in clubs if each["clubName"] == "Quiet Thunder"))
         self.join("Quiet Thunder")
         self.assertEqual([each["uid"] for each in members], [each["uid"] for each in self.player.state["club"]["members"]])
+
+    def test_a_founded_club_goes_on_when_its_founder_has_handed_it_over(self):
+        self.start("veteran")
+        self.ask("CG_Create_Club", clumName="Owls", clubFlag="Hoot!", clubAbbreviation="OWL", clubIcon=0, limitCond=1, limitLv=1, limitVipLv=0)
+        for _ in range(3):
+            clock.ahead += 24
+            self.ask("CG_Enter_Club")
+            self.ask("CG_Get_Contribute_State")
+        self.assertTrue(self.player.answers["GC_Load_Club_Info"]["clubInfo"]["clubExp"], "who has joined gives, too")
+        self.ask("CG_Modify_Club_Apply", limitCond=club.NOBODY, limitLv=99, limitVip=0)
+
+        def members():
+            return {each["roleName"]: each["title"] for each in dict(self.ask("CG_Get_Club_Member_Info"))["GC_Get_Club_Member_Info"]["clubMemberList"]}
+
+        def found():
+            return dict(self.ask("CG_Search_Club", clumName="owl"))["GC_Search_Club"]["clubList"]
+
+        def quit():
+            while not self.granted("CG_Quit_Club"):
+                clock.ahead += 24  # until the alliance war is over
+
+        heir = next(each["uid"] for each in self.player.state["club"]["members"] if each["title"] != club.LEADER)
+        self.assertTrue(self.granted("CG_Abdicate_Club", uid=heir))
+        had = members()
+        quit()
+        self.assertEqual(len(had) - 1, found()[0]["memberNum"])
+        self.assertEqual("Owls", dict(self.ask("CG_Show_RoleHero", roleKey=heir))["GC_Show_RoleHero"]["arenaInfo"]["clubName"])
+        self.join("The Night Bakers")
+        for request in "CG_Club_Dice_Rank", "CG_Club_Rank", "CG_Show_Club_Rank":
+            self.assertIn("Owls", str(self.ask(request, page=1)), request)
+        quit()
+        self.assertEqual(APPLIED, self.join("Owls")["GC_Join_Club"]["state"])
+        clock.ahead += 1
+        self.ask("CG_Sys_GetTime")
+        self.assertEqual((had, "Hoot!", []), (members(), self.player.answers["GC_Load_Club_Info"]["noticeInfo"]["affiche"], found()))
 
     def test_the_log_tells_what_the_others_have_given_on_the_last_days(self):
         self.start("member")
@@ -218,7 +255,7 @@ class ClubTest(ShippedPlayer):
         today = {each["uid"]: each["todayContribute"] for each in members()}
         self.assertTrue(any(today.values()))
         for _ in range(2):  # each day counts once
-            self.assertEqual({uid: before[uid] + given for uid, given in today.items()},
+            self.assertEqual({uid: before.get(uid, 0) + given for uid, given in today.items()},
                              {each["uid"]: each["totalContribute"] for each in members()})
 
     def test_chests_that_nobody_has_opened_come_by_mail(self):
@@ -403,6 +440,20 @@ class ClubTest(ShippedPlayer):
         self.assertTrue(clubs[1])
         self.assertFalse(clubs[1] & {own, ""})
 
+    def test_the_officers_decide_while_the_player_cannot(self):
+        for post, takes_part in (club.MEMBER, False), (club.ELDER, True):
+            clock.ahead = 0
+            self.start("member")
+            self.player.answers["GC_Load_Club_Info"]["myInfo"]["title"] = post
+            asked = []
+            for _ in range(2):
+                clock.ahead += 1
+                self.ask("CG_Enter_Club")
+                asked.append(set(self.player.state["club"]["applicants"]))
+            self.assertTrue(asked[0])
+            self.assertEqual(takes_part, asked[0] <= asked[1])
+            self.assertEqual(not takes_part, asked[0] <= {each["uid"] for each in self.player.state["club"]["members"]})
+
     def test_whoever_asks_to_join_is_in_no_club(self):
         self.start("leader")
         clock.ahead += 24
@@ -560,6 +611,21 @@ class ClubTest(ShippedPlayer):
             self.assertTrue(called())
             clock.ahead += 17  # the next castle
             self.assertTrue(called())
+
+    def test_the_leader_goes_by_the_players_battle_where_he_cannot_choose_himself(self):
+        for done, beaten, step in (1, 1, 1), (1, 0, 0), (0, 0, -1):
+            clock.ahead = 0
+            self.start("veteran")
+            self.wait_until(12.5)
+            self.join("The Night Bakers")
+            castle = dict(self.ask("CG_Club_Enter_Battle"))["GC_Club_Enter_Battle"]["clubCastleInfoList"][0]["castleId"]
+            hero = self.login("GC_HeroDetailedList_Show")["showHeroDetailedList"][0]["heroId"]
+            self.assertTrue(self.granted("CG_Club_Help_Hero", heroId=hero, castleId=castle))
+            level = self.player.state["club_dungeon"]["level"]
+            self.player.state["club_dungeon"].update(done=done, beaten=beaten)
+            self.player.state["club_dungeon_levels"]["beaten"] = level * beaten
+            clock.ahead += 24
+            self.assertEqual(level + step, dict(self.ask("CG_Club_Enter_Battle"))["GC_Club_Level_Info"]["activeLevel"])
 
     def test_looking_into_a_castles_battle_costs_no_fight(self):
         castle = self.lend_hero()

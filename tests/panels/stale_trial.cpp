@@ -76,6 +76,22 @@ constexpr std::string_view kHeedNoSpending[] = {
     "City/UISynthesePanel",
 };
 
+// What a higher level doesn't change any more.
+constexpr std::string_view kOfThatLevel[] = {
+    // what something has brought, for the player as he was then
+    "Battle/FbJieSuanUIpanel",
+    "City/AllStarRankUpPanel",
+    "City/ArenaRankUpPanel",
+    "City/FbIdleRewardPanel",
+    "City/FbSaoDangResultpanel",
+    "City/GetNewHaremHeroPanel",
+    "City/HeroAdvanceSuccessPanel",
+    "City/UIRedPacketOpenPanel_cash",
+    "City/UIRedPacketResultPanel",
+    // a hero as he was lent
+    "City/HeroDetailedAttributePanel",
+};
+
 // What the player does elsewhere. What he can't do is refused.
 constexpr void (*kDeeds[])() = {
     [] { ChargeCGMessage::CG_Charge_Direct(4); },              // buys gems
@@ -152,6 +168,7 @@ class StaleTrial {
       Spend(page);
       if (panel_.Panel()) DrawAgain();
     }
+    for (int page = -1; page < std::min(pages_, kMaxPages); ++page) Rise(page);
     BeRefused();
     if (has_clock_) LetHoursPass();
     if (has_clock_) SleepWithUsedUpSupplies();
@@ -253,6 +270,26 @@ class StaleTrial {
     UseUpItems();
     ClearSight();
     Compare(page, "without items");
+  }
+
+  // The panel's own player, for whom functions open.
+  void Rise(int page) {
+    if (std::ranges::count(kOfThatLevel, panel_.Id()) > 0) return;
+    listener_.begins(page < 0 ? "opening" : Join("tab ", page));
+    game_.SignIn(PanelSample::Of(panel_.Id()).player, server_);
+    panel_.Prepare();
+    Open(page);
+    const std::vector<Ref<Node>> tabs = Tabs();  // fewer than the veteran's
+    if (page >= static_cast<int>(tabs.size())) return;
+    RaiseLevels(server_);
+    game_.Settle();
+    ClearSight();
+    game_.Pass(kPauseOfQuestions);
+    if (page >= 0) {  // others may have opened before it
+      const std::vector<Ref<Node>> now = Tabs();
+      page = static_cast<int>(std::ranges::find(now, tabs[static_cast<size_t>(page)]) - now.begin());
+    }
+    Compare(page, "after a rise", /*has_news=*/true);
   }
 
   // The closed panel is kept, and with it whatever it believes to have asked.

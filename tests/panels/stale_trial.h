@@ -9,8 +9,9 @@ class ServerProcess;
 struct TrialListener;
 
 // Whether a screen that was left open shows what it shows when it is opened anew: after the player has done
-// something elsewhere, and after its first requests were refused. And whether drawing it again leaves
-// everything as the player has it: the tab, what is selected and written, and how far it is scrolled.
+// something elsewhere or has risen to other levels, and after its first requests were refused. And whether
+// drawing it again leaves everything as the player has it: the tab, what is selected and written, and how far
+// it is scrolled.
 void TryLeftOpen(RunningGame& game, ServerProcess& server, const std::string& id,
                  const TrialListener& listener);
 

@@ -1,11 +1,14 @@
 #include "panels/supplies.h"
 
 #include <string_view>
+#include <utility>
 
+#include "app/server_process.h"
 #include "data/bag/bag_data_center.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "enums/data_types.h"
+#include "enums/items.h"
 #include "panels.h"
 #include "protocol/equiptalent.h"
 #include "protocol/goldmetallurgy.h"
@@ -16,6 +19,7 @@
 #include "protocol/recruit.h"
 #include "protocol/role.h"
 #include "protocol/sign_in.h"
+#include "protocol/system.h"
 #include "protocol/task.h"
 #include "protocol/tower.h"
 #include "protocol/turntable.h"
@@ -73,6 +77,14 @@ Shared<RoleResBean> ChangePurse(const Shared<RoleResBean>& purse) {
   answer.roleResBean = purse;
   RoleDataCenter::UpdataRoleResourceMsg(answer);
   return before;
+}
+
+void RaiseLevels(ServerProcess& server) {
+  constexpr std::pair<EItemType, int> kGains[] = {{EItemType::PlayerExp, 250'000},
+                                                  {EItemType::vipnumber, 40'000}};
+  for (const auto& [kind, count] : kGains)
+    server.Get(Join("/test/give?kind=", static_cast<int32_t>(kind), "&id=0&count=", count));
+  SystemCGMessage::CG_Update_Refresh();  // brings it
 }
 
 void UseUpItems() {

@@ -17,7 +17,7 @@ class ServerProcess;
 // How the local server treats requests. The session's own are always answered. Tagged: as usual, but all
 // players and clubs are called kTaggedName, and the own one from the next login on.
 enum class Serving { Usual, EmptyLists, Refusing, Silent, Tagged };
-constexpr std::string_view kTaggedName = "[u]Anna";
+constexpr std::string_view kTaggedName = "[u]WWWWWWWWWWW";  // as wide as a name may be
 
 // The game as the program runs it, with its content, tables and texts and the local server, but without a
 // window and on a clock that is stepped by hand. What cannot be done throws GameError. Tests use it as

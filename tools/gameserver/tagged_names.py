@@ -1,11 +1,11 @@
-"""Names that look like markup, as players may choose them: the client has to show them as they are."""
+"""Names that look like markup and are as wide as can be, as players may choose them: the client has to show them as they are."""
 import functools
 import re
 
 from filling import CLUBS, PEOPLE
 from rules.people import clubs, strangers
 
-TAGGED = "[u]Anna"
+TAGGED = "[u]WWWWWWWWWWW"
 BEFORE, BEHIND = r"(?:^|(?<=[|,;#&]))", r"(?=$|[|,;#&])"  # a log's values stand in one text
 
 

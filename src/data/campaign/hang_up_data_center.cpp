@@ -16,6 +16,7 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
+#include "data/role/role_follower.h"
 #include "data/role/role_screens.h"
 #include "data/system/notification_manager.h"
 #include "engine/base/math.h"
@@ -82,6 +83,12 @@ void TellOfIdleRewards(const Shared<GC_Sys_Reward_Msg>& notice) {
   Publish(EmDataType::HangIdleReward, {notice});
 }
 const Registered<RewardNotice> kIdleRewards{{EmSytemAwardType::IDLE_AWARD, TellOfIdleRewards}};
+
+// The bonus also grows for what has been earned since the last collection.
+void FollowVip(const RoleInfoBean& before) {
+  if (before.vipLv != RoleDataCenter::Info().vipLv) WarCGMessage::CG_On_Hook_Info();
+}
+const Registered<RoleFollower> kTakingsFollowRole{{.updated = FollowVip}};
 
 }  // namespace
 

@@ -73,15 +73,30 @@ bool Is(OrderFact known, int64_t number) {
 }
 
 // Adds to what is known of an order, which may be a new one.
-void Note(int64_t number, int32_t known, int32_t no_longer = 0) {
-  constexpr size_t kMost = 50;  // who has cancelled more payments will not finish the first of them
+void Note(int64_t number, int32_t known) {
   auto orders = Orders();
   auto order = std::ranges::find(orders, number, &Order::number);
   if (order == orders.end()) order = orders.insert(order, {.number = number});
-  order->known = (order->known | known) & ~no_longer;
+  order->known |= known;
+  Keep(orders);
+}
+
+void Forget(int64_t number, OrderFact known) {
+  auto orders = Orders();
+  const auto order = std::ranges::find(orders, number, &Order::number);
+  if (order == orders.end()) return;
+  order->known &= ~known;
+  Keep(orders);
+}
+
+// Who has cancelled more payments than that will not finish the first of them.
+void DropLongCancelled() {
+  constexpr size_t kMost = 50;
+  auto orders = Orders();
   const auto cancelled =
       std::ranges::find_if_not(orders, [](const Order& each) { return each.Is(kOrderPaid | kOrderAwaited); });
-  if (orders.size() > kMost && cancelled != orders.end()) orders.erase(cancelled);
+  if (orders.size() < kMost || cancelled == orders.end()) return;
+  orders.erase(cancelled);
   Keep(orders);
 }
 
@@ -108,7 +123,7 @@ void CountRequest() {
   std::erase_if(*polled_orders, [](const auto& entry) {
     const auto& [order, polled] = entry;
     const bool is_given_up = polled.requests >= kMostRequests;
-    if (is_given_up && polled.is_of_former_login) Note(order, 0, /*no_longer=*/kOrderUnderWay);
+    if (is_given_up && polled.is_of_former_login) Forget(order, kOrderUnderWay);
     return is_given_up;
   });
 }
@@ -170,7 +185,10 @@ const Registered<RoleFollower> kOrdersFollowRole{{.loaded = AskAboutFormerOrders
 
 }  // namespace
 
-void RechargeManager::HandOver(int64_t order) { Note(order, 0); }
+void RechargeManager::HandOver(int64_t order) {
+  DropLongCancelled();
+  Note(order, 0);
+}
 
 void RechargeManager::Remember(int64_t order) { Note(order, kOrderTaken | kOrderUnderWay); }
 
@@ -203,7 +221,7 @@ bool RechargeManager::IsAwaited(int64_t order) { return Is(kOrderAwaited, order)
 
 bool RechargeManager::EndWait(int64_t order) {
   const bool was_awaited = IsAwaited(order);
-  if (was_awaited) Note(order, 0, /*no_longer=*/kOrderAwaited);
+  if (was_awaited) Forget(order, kOrderAwaited);
   return was_awaited;
 }
 

@@ -14,6 +14,7 @@
 #include "enums/red_points.h"
 #include "protocol/answers.h"
 #include "protocol/climb.h"
+#include "protocol/tower.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/towers.h"
 #include "tables/static_data_center.h"
@@ -29,8 +30,9 @@ const AnswerHandlers kClimbTowerHandlers{
     ClimbTowerDataCenter::ReceiveClimbTowerData, ClimbTowerDataCenter::ReceiveClimbTowerDiceData,
     ClimbTowerDataCenter::ReceiveClimbTowerWinnerData, ClimbTowerDataCenter::ReceiveClimbTowerBoxStatus};
 
-const Registered<TopicFunction> kTowerFunction{
-    {.id = EmFunctionID::InfiniteTower, .opened = [] { ClimbCGMessage::CG_Get_ClimbInfo(true); }}};
+const Registered<TopicFunction> kTowerFunctions{
+    {.id = EmFunctionID::InfiniteTower, .opened = [] { ClimbCGMessage::CG_Get_ClimbInfo(true); }},
+    {.id = EmFunctionID::ClimbTower, .opened = [] { TowerCGMessage::CG_Tower_Info(false); }}};
 
 }  // namespace
 

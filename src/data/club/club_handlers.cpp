@@ -96,8 +96,10 @@ void ForgetClub() {
 }
 
 void FollowMembership(const RoleInfoBean& before) {
-  if (before.clubId > 0 && RoleDataCenter::Info().clubId < 1)
-    StartLoginTimer("LeftClub", kUntilAnswered, ForgetClub);
+  const RoleInfoBean& now = RoleDataCenter::Info();
+  if (before.clubId > 0 && now.clubId < 1) StartLoginTimer("LeftClub", kUntilAnswered, ForgetClub);
+  // The list of members, which is kept for a while, has the player, too.
+  if (before.lv != now.lv || before.vipLv != now.vipLv) OwnClub::State().myClubMemberLstRequestTime = {};
 }
 const Registered<RoleFollower> kClubFollowsRole{{.updated = FollowMembership}};
 

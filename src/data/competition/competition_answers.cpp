@@ -8,8 +8,10 @@
 #include "data/mirror.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
+#include "data/role/functions.h"
 #include "engine/base/log.h"
 #include "enums/data_types.h"
+#include "enums/functions.h"
 #include "panels/CompetitionPanel.h"
 #include "panels/CompetitionSignUpPanel.h"
 #include "protocol/answers.h"
@@ -67,6 +69,9 @@ const AnswerHandlers kContestHandlers{CompetitionDataCenter::SetMainCompetitionI
                                       CompetitionDataCenter::ReceiveStatusData,
                                       GC_Get_ContestReward,
                                       GC_Get_ContestOpen};
+
+const Registered<TopicFunction> kTournamentFunction{
+    {.id = EmFunctionID::LeiTaiSai, .opened = [] { ContestCGMessage::CG_Get_ContestOpen(false); }}};
 
 // The end makes the tournament the last one, and a new list ends what the player had signed up for.
 void FollowTournament() {

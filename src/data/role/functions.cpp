@@ -156,6 +156,7 @@ void RoleDataCenter::OnNewFunctionOpened(const GC_Update_OpenFunction_Msg& msg) 
   UiContext::Current().redPoints.DispatcherAllRedPoint();  // what waits there may have come before
   TouchDots(HeroDots::CheckMainCityHeroRP);
   Publish(EmDataType::NEW_FUNCTION_OPEN);
+  UiContext::Current().RefreshPanels();  // any of them may have a button for it
 }
 
 }  // namespace game

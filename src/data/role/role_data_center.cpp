@@ -66,6 +66,8 @@ void RoleDataCenter::UpdataRoleBaseMsg(const GC_Update_Role_Msg& info) {
   TouchDots(HeroDots::FormationCouldSendHero);  // a new level may open a place
   TouchDots(HeroDots::PvpHaveStrongHero);
   Registered<RoleFollower>::Call(&RoleFollower::updated, *old);
+  // Prices, limits and locks of any screen may depend on them.
+  if (old->lv != Info().lv || State().isVipLvUp) UiContext::Current().RefreshPanels();
   RolePort::Get().RoleUpdated(old->lv, State().isVipLvUp);
 }
 

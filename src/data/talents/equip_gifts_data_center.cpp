@@ -8,9 +8,11 @@
 #include "data/login_timers.h"
 #include "data/mirror.h"
 #include "data/publish.h"
+#include "data/role/functions.h"
 #include "data/role/role_data_center.h"
 #include "data/under_way.h"
 #include "enums/data_types.h"
+#include "enums/functions.h"
 #include "framework/ui_context.h"
 #include "panels/EquipmentDecomposRewardPanel.h"
 #include "panels/EquipmentTalentPanel.h"
@@ -122,6 +124,8 @@ const AnswerHandlers kTalentHandlers{ReceiveEquipGiftsInitMsg, ReceiveEquipGifts
                                      ReceiveEquipGiftsDecomposeMsg};
 
 const Registered<DotOfMeans> kTalentDots{{CheckTalentDots}};
+const Registered<TopicFunction> kTalentFunction{
+    {.id = EmFunctionID::EquipGifts, .opened = [] { EquiptalentCGMessage::CG_Show_Equip_Talent(false); }}};
 
 }  // namespace
 

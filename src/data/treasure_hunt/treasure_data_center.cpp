@@ -10,7 +10,9 @@
 #include "data/mirror.h"
 #include "data/missing_rows.h"
 #include "data/publish.h"
+#include "data/role/functions.h"
 #include "enums/data_types.h"
+#include "enums/functions.h"
 #include "enums/red_points.h"
 #include "panels/TreasureRewardPanel.h"
 #include "protocol/answers.h"
@@ -55,6 +57,9 @@ void GC_Get_Luck_Prop_Id(const Shared<GC_Get_Luck_Prop_Id_Msg>& msg) {
 
 const AnswerHandlers kTreasureHandlers{TreasureDataCenter::SetTreasureServerData, GC_Lottery,
                                        GC_Get_Lottery_BroadCast, GC_Ref_Prop, GC_Get_Luck_Prop_Id};
+
+const Registered<TopicFunction> kTreasureFunction{
+    {.id = EmFunctionID::LookForGod, .opened = [] { LotteryCGMessage::CG_Show_Lottery(false); }}};
 
 }  // namespace
 

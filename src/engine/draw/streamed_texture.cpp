@@ -259,6 +259,19 @@ void StreamedTexture::UpdateAll() {
   }
 }
 
+void StreamedTexture::LeaveAll() {
+  for (StreamedTexture* texture : StreamedTextures()) {
+    if (texture->is_kept_ || texture->need_ == Size::None) continue;
+    texture->leaves_ = true;
+    texture->need_ = Size::None;
+    texture->frames_ = 0;
+  }
+}
+
+bool StreamedTexture::HasAnyLeft() {
+  return std::ranges::any_of(StreamedTextures(), [](const auto* texture) { return texture->leaves_; });
+}
+
 void AwaitPictures(bool await) { awaits_pictures = await; }
 
 bool BringPictures(double end) {
@@ -287,6 +300,12 @@ bool StreamedTexture::BringUntil(double end) {
 bool StreamedTexture::IsDue() {
   if (IsPlaceholder()) return false;
   frames_ = std::min(frames_ + 1, kFramesToShrink);
+  if (leaves_ && frames_ == kFramesToShrink && uploaded_ != Size::None) {
+    DropBeside(std::move(shown_));
+    uploaded_ = Size::None;
+    ++changes_;  // the next drawing looks first whether the file is still there
+    CountTexture(*this, 0);
+  }
   if (uploaded_ == Wanted() || (uploaded_ > Wanted() && frames_ < kFramesToShrink)) {
     coming_ = {};
     if (uploaded_ == Size::Full || frames_ >= kSettlingFrames) source_->DropLevels();
@@ -307,6 +326,7 @@ StreamedTexture::Size StreamedTexture::SizeAtScale(float scale) const {
 }
 
 StreamedTexture::Size StreamedTexture::Wanted() const {
+  if (leaves_) return Size::None;
   return need_ != Size::None ? need_ : SizeAtScale(expected_scale_);
 }
 
@@ -314,6 +334,7 @@ void StreamedTexture::Require(float magnification) { need_ = std::max(need_, Siz
 
 bool StreamedTexture::UploadAhead(float scale) {
   if (IsPlaceholder()) return true;
+  leaves_ = false;
   need_ = std::max(need_, SizeAtScale(scale));
   if (uploaded_ >= need_ || source_->IsLost()) return true;
   source_->Decode();
@@ -325,6 +346,7 @@ bool StreamedTexture::UploadAhead(float scale) {
 Image StreamedTexture::Read() const { return IsPlaceholder() ? Texture::Read() : source_->Read(); }
 
 void StreamedTexture::Bind() {
+  leaves_ = false;
   if (!Prepare()) return;
   const bool is_small = source_->size.first * source_->size.second <= kMostPixelsToSharpen;
   const bool grows = is_small && uploaded_ == Size::Half && need_ == Size::Full && source_->IsReady();

@@ -27,7 +27,11 @@ class StreamedTexture : public Texture {
   // Before each frame is drawn: sends at most one texture that has waited for its first drawing for a while,
   // or has the wrong size.
   static void UpdateAll();
-  bool IsThere() const { return uploaded_ != Size::None || IsPlaceholder(); }
+  // What was drawn until now leaves the graphics card in a moment, unless it is drawn again.
+  static void LeaveAll();
+  static bool HasAnyLeft();
+  void Expect() { leaves_ = false; }  // something that shows it is being made
+  bool IsThere() const { return uploaded_ != Size::None || leaves_ || IsPlaceholder(); }
   bool BringUntil(double end);  // as BringPictures()
   bool Rests() const;
 
@@ -37,8 +41,9 @@ class StreamedTexture : public Texture {
   // A single large picture, such as a sky, has no detail that the second level would lose at one texel a
   // pixel.
   void SetBackdrop() { is_backdrop_ = true; }
-  // Of its natural size, for what is not drawn yet; 0 for what is kept at hand, though few screens draw it.
+  // Of its natural size, for what is not drawn yet; 0 for what few screens draw.
   void ExpectScale(float scale) { expected_scale_ = scale; }
+  void KeepAtHand() { is_kept_ = true; }  // any screen may need it, though none names it
   bool NeedsFullSize() const { return need_ == Size::Full; }
   void Require(float magnification);  // before Bind()
   // During a load, for what will soon be drawn at this part of its natural size. False until it is there.
@@ -65,7 +70,8 @@ class StreamedTexture : public Texture {
   Size coming_size_ = Size::None;
   Size need_ = Size::None;  // the most that was drawn
   Size uploaded_ = Size::None;
-  bool is_backdrop_ = false;
+  bool is_backdrop_ = false, is_kept_ = false;
+  bool leaves_ = false;  // or has left
   float expected_scale_ = 1;
   int frames_ = 0;  // since it was made or uploaded
 };

@@ -11,7 +11,8 @@
 namespace game {
 namespace {
 
-constexpr float kSmallestSize = 6;  // text does not shrink below
+constexpr float kSmallestSize = 6;      // text does not shrink below
+constexpr float kReadableShare = 0.6f;  // of its size, below which long words are cut instead
 // Time and memory grow with these, and layouts may write any number.
 constexpr float kLargestSize = 512;
 constexpr float kWidestEffect = 32;
@@ -55,20 +56,26 @@ class TextLayout::Setter {
         count_(static_cast<int>(text.characters.size())) {}
 
   void Run() {
-    float size = style_.size;
-    while (!Break(size) && style_.overflow == TextOverflow::Shrink && size > kSmallestSize) {
-      size = std::max(kSmallestSize, size - 1);
+    float size = SizeThatFits();
+    if (size < kReadableShare * style_.size) {
+      cuts_words_ = true;
+      size = SizeThatFits();
     }
     out_.font_size_ = size;
     measures_ = Measure(font_, style_, size);
     out_.line_height_ = measures_.line_height;
-    if (style_.align == TextAlign::Center && out_.complete_) EvenParagraphs(size);
+    if ((style_.align == TextAlign::Center || cuts_words_) && out_.complete_) EvenParagraphs(size);
     float widest = 0;
     for (const Range& line : lines_) widest = std::max(widest, line.width);
     out_.size_ = {widest, TopOf(lines_.size()) - (lines_.empty() ? 0 : style_.spacing.y)};
     aligned_width_ =
         style_.overflow == TextOverflow::ResizeFreely || style_.box.x <= 0 ? widest : style_.box.x;
     for (const Range& line : lines_) PlaceLine(line);
+    if (lines_.empty()) {  // a cursor stands where the first letter will
+      out_.boxes_.back().x = style_.align == TextAlign::Center  ? aligned_width_ / 2
+                             : style_.align == TextAlign::Right ? aligned_width_
+                                                                : 0;
+    }
   }
 
  private:
@@ -86,7 +93,15 @@ class TextLayout::Setter {
     return static_cast<float>(line) * (measures_.line_height + style_.spacing.y);
   }
 
-  // Whether all fits, without a word being cut.
+  float SizeThatFits() {
+    float size = style_.size;
+    while (!Break(size) && style_.overflow == TextOverflow::Shrink && size > kSmallestSize) {
+      size = std::max(kSmallestSize, size - 1);
+    }
+    return size;
+  }
+
+  // Whether all fits, without a word being cut that should stay whole.
   bool Break(float size) {
     lines_.clear();
     measures_ = Measure(font_, style_, size);
@@ -153,6 +168,12 @@ class TextLayout::Setter {
            is_letter(Code(at)) && (at + 1 == count_ || !is_letter(Code(at + 1)));
   }
 
+  // A number is never cut, or it would look like two.
+  bool MayCut(int at) const {
+    const auto is_digit = [this](int i) { return Code(i) >= '0' && Code(i) <= '9'; };
+    return cuts_words_ && !is_digit(at - 1) && !is_digit(at);
+  }
+
   // Adds the line that begins at `first` and returns where the next one begins.
   int BreakLine(int first, float size, float limit, bool& cut) {
     float width = 0;
@@ -162,9 +183,11 @@ class TextLayout::Setter {
       if (at > first && CanBreakBetween(Code(at - 1), Code(at)) && !IsUnit(at)) next = at;
       width += Width(at, size);
       if (width - style_.spacing.x > limit && !IsBlank(Code(at)) && at > first) {
+        if (MayCut(at)) next = at;
         cut = next < 0;
-        AddLine(first, cut ? at : next, size, /*ends_paragraph=*/false);
-        return cut ? at : next;
+        if (cut) next = at;
+        AddLine(first, next, size, /*ends_paragraph=*/false);
+        return next;
       }
     }
     AddLine(first, at, size, /*ends_paragraph=*/true);
@@ -309,6 +332,7 @@ class TextLayout::Setter {
   ShapedText& text_;
   int count_;
   Measures measures_;
+  bool cuts_words_ = false;  // where that keeps the text readable
   float aligned_width_ = 0;
   static inline std::vector<Range> lines_;
   static inline std::vector<ShapedText::Piece> order_;

@@ -15,6 +15,9 @@
 namespace game {
 namespace {
 
+constexpr float kLeastLine = 0.65f;    // of the letters' size, below which one line becomes two
+constexpr float kFoldedHeight = 1.5f;  // lines, for two of smaller letters
+
 // Colour tags become inks that suit the ground, which the label's own colour tells.
 void InkTags(Color own, bool outlined, std::vector<TextRun>& runs) {
   const bool on_paper = !outlined && std::max({own.r, own.g, own.b}) <= 0.5f;
@@ -118,13 +121,19 @@ const TextLayout& UILabel::Layout() const {
     runs_.assign(1, {0, color});
   }
   if (shown_ >= 0) HideRest();
-  layout_.Set(text_, Style(), runs_);
+  TextStyle style = Style();
+  if (style.overflow == TextOverflow::Shrink && style.max_lines == 1 &&
+      style.box.x < SizeWithin(0).x * kLeastLine)
+    style.max_lines = 2;
+  layout_.Set(text_, style, runs_);
   return layout_;
 }
 
 Vec2 UILabel::SizeWithin(float width) const {
   measured_.resize(2);
   const Vec2 free = Measure(measured_[0], 0);
+  const bool shrinks = max_lines_ == 1 && overflow_ == Overflow::ShrinkContent;
+  if (width > 0 && width < free.x * kLeastLine && shrinks) return {width, free.y * kFoldedHeight};
   const bool wraps = width > 0 && width + 0.005f < free.x && max_lines_ != 1;
   return wraps ? Measure(measured_[1], width) : free;
 }

@@ -54,7 +54,7 @@ class UILabel : public UIWidget {
   void SetText(std::string_view text);
   // Of the text itself, which may be smaller than the box.
   Vec2 PrintedSize() const { return Layout().Size(); }
-  // What the text needs in a width, or without any limit at 0. A label of one line keeps its height.
+  // What the text needs in a width, or without any limit at 0. One line becomes two if it must.
   Vec2 SizeWithin(float width) const;
   // What an automatic alignment means in a UIBox, unless the pivot lies on a side.
   void SetPlacedAlign(LabelAlign align) { Change(placed_align_, align, kLook); }

@@ -77,6 +77,12 @@ void ShowArtifact(UIIconCtrl& icon, const ArtifactDataInfo& artifact, int32_t gr
   icon.SetInfo(artifact.artifactTempVO->artifactID, EItemType::Artifact, 0, true, grade);
 }
 
+void ShowGrowthDots(const ArtifactDataInfo& artifact, Node& strengthen, Node& advance) {
+  const bool worn = artifact.artifactBagInfo->heroKey > 0;
+  strengthen.SetActive(worn && ArtifactDataCenter::CanStrong(artifact.Key()));
+  advance.SetActive(worn && ArtifactDataCenter::CanUpGrade(artifact.Key()));
+}
+
 std::vector<Element> ElementsOf(const ArtifactDataInfo& artifact, int32_t levels_ahead) {
   std::vector<Element> elements;
   for (const EmHeroAttributes kind : kElements) {

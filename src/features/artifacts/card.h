@@ -37,6 +37,9 @@ inline void ShowArtifact(UIIconCtrl& icon, const ArtifactDataInfo& artifact) {
   ShowArtifact(icon, artifact, GradeOf(artifact));
 }
 
+// Where it can be strengthened and advanced now. Only a worn one calls the player there.
+void ShowGrowthDots(const ArtifactDataInfo& artifact, Node& strengthen, Node& advance);
+
 // One of the attributes that grow as an artifact is strengthened.
 struct Element {
   EmHeroAttributes kind;

@@ -187,9 +187,7 @@ class UIArtifactDetailPanel : public PanelOf<panels::ArtifactDetailsPanel> {
     lblGrade->SetText(TextOf("ArtifactAdvanceGradeTitle", GradeOf(*artifact_)));
     lblLevel->SetText(ArtifactResonanceCrystalDataCenter::LevelTextChangeColor(
         TextOf("Level_Short", ArtifactDataCenter::GetTotalLevel(artifact_)), key));
-    const bool worn = artifact_->artifactBagInfo->heroKey > 0;
-    canStrongRedpoint->SetActive(worn && ArtifactDataCenter::CanStrong(key));
-    canAdvanceRedpoint->SetActive(worn && ArtifactDataCenter::CanUpGrade(key));
+    ShowGrowthDots(*artifact_, *canStrongRedpoint, *canAdvanceRedpoint);
     refineUnlock->SetActive(!CanBeRefined(*artifact_));
     tabCtrl->cellList[kRefine]->SetGray(!CanBeRefined(*artifact_));
   }

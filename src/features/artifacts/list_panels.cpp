@@ -22,6 +22,7 @@
 #include "tables/rows/artifacts.h"
 #include "tables/rows/functions.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/items/bag_item.h"
 #include "widgets/stage/stand_figure.h"
 
 namespace game::artifacts {
@@ -45,6 +46,7 @@ class ArtifactDetailedItemCtrl : public UISuperGridItemCtrl {
     lblLevel->SetText(LevelOf(artifact_));
     lblArtifactHeroName->SetText(WearerOf(*artifact_));
     fiveProperty->SetFiveProperty(*artifact_);
+    ShowGrowthDots(*artifact_, *canStrongRedpoint, *canAdvanceRedpoint);
   }
   void OnStrengthenBtnClicked() { Open(ArtifactDetailIndex::Strong); }
   void OnRefineBtnClicked() { Open(ArtifactDetailIndex::Refine); }
@@ -59,6 +61,8 @@ class ArtifactDetailedItemCtrl : public UISuperGridItemCtrl {
   Field<UILabel> lblLevel{"lblLevel"};
   Field<UILabel> lblArtifactHeroName{"lblArtifactHeroName"};
   Field<UIArtifactFiveElementsProperty> fiveProperty{"fiveProperty"};
+  Field<Node> canStrongRedpoint{"canStrongRedpoint"};
+  Field<Node> canAdvanceRedpoint{"canAdvanceRedpoint"};
   Artifact artifact_;
 };
 using BagCell = ArtifactDetailedItemCtrl;
@@ -72,7 +76,9 @@ class UIArtifactBagPanel : public PanelOf<panels::ArtifactBagPanel> {
   void OnOpen() override {
     grid->SetItemCallbackAction(
         [](UISuperGridItemCtrl& cell) { Open(panels::ArtifactDetailsPanel, cell.Data<ArtifactDataInfo>()); });
-    Watch({EmDataType::ArtifactData, EmDataType::NEW_FUNCTION_OPEN}, &UIArtifactBagPanel::Redraw);
+    Watch({EmDataType::ArtifactData, EmDataType::ITEM_IN_SLOT, EmDataType::PLAYERINFO,
+           EmDataType::NEW_FUNCTION_OPEN},
+          &UIArtifactBagPanel::Redraw);
   }
   void OnFindClick() {
     MUtils::ShowItemSources(EItemType::NormalItem, ArtifactTemplateVODataCenter::All().front().itemObtainID);
@@ -177,9 +183,7 @@ class ArtifactShowDetailPanel : public PanelOf<panels::ArtifactShowDetailPanel> 
     takeOffBtn->SetActive(hero_ && wearer == hero_->Key());
     putOnBtn->SetActive(hero_ && wearer == 0);
     heroListBtn->SetActive(!hero_ && wearer == 0);
-    canStrongRedpoint->SetActive(acts && wearer > 0 &&
-                                 (ArtifactDataCenter::CanStrong(artifact_->Key()) ||
-                                  ArtifactDataCenter::CanUpGrade(artifact_->Key())));
+    canStrongRedpoint->SetActive(acts && CanGrow(*artifact_));
   }
   void Equip(int64_t artifact) {
     ArtifactCGMessage::CG_Equip_Artifact(hero_->Key(), artifact, true,

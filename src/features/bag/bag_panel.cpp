@@ -114,8 +114,7 @@ class UIBagPanel : public PanelOf<panels::BagPanel> {
   void OnOpen(int32_t tab) override {
     tabCtrl->OnTabSelected = {this, &UIBagPanel::OnRightTabClick};
     bagItemGrid->SetItemCallbackAction({this, &UIBagPanel::OnBagItemClick});
-    for (const int tab : {kSoulGear, kSoulGearStones}) Cell(tab).node().SetActive(!!PageOf(tab));
-    Cell(kStatueParts).node().SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::Pantheon));
+    ShowTabs();
     currentTabType_ = -1;
     isSellMode_ = false;
     tabCtrl->SelectTab(tab);
@@ -123,6 +122,7 @@ class UIBagPanel : public PanelOf<panels::BagPanel> {
           &UIBagPanel::RefreshItems);
     Watch({EmDataType::FRAGMENT_IN_SLOT, EmDataType::SkinFragmentUpdate}, &UIBagPanel::RefreshFragments);
     Watch(EmDataType::PantheonDataUpdate, &UIBagPanel::RefreshStatueParts);
+    Watch(EmDataType::NEW_FUNCTION_OPEN, &UIBagPanel::ShowTabs);
   }
 
   // Place 1 shows all the gear that nobody wears, the others one grade of it, and 0 the items again.
@@ -153,6 +153,10 @@ class UIBagPanel : public PanelOf<panels::BagPanel> {
   }
 
  private:
+  void ShowTabs() {
+    for (const int tab : {kSoulGear, kSoulGearStones}) Cell(tab).node().SetActive(!!PageOf(tab));
+    Cell(kStatueParts).node().SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::Pantheon));
+  }
   enum Tab { kItems, kFragments, kSoulGear, kSoulGearStones, kStatueParts };
 
   UITabCellCtrl& Cell(int tab) { return *tabCtrl->cellList[static_cast<size_t>(tab)]; }

@@ -181,8 +181,10 @@ Rewards RewardsForReaching(int32_t vip) {
 }
 
 void VipLevelPage::OnEnable() {
-  pager->onTurn = [this](int place) { ShowLevel(lowestLevel + place); };
-  if (level_ == kOwn) level_ = RoleDataCenter::Info().vipLv;
+  pager->onTurn = [this](int place) {
+    level_ = lowestLevel + place;
+    Redraw();
+  };
   Watch(EmDataType::PLAYERINFO, &VipLevelPage::Redraw);
 }
 
@@ -191,15 +193,16 @@ void VipLevelPage::OnDisable() {
   ScreenPart::OnDisable();
 }
 
-void VipLevelPage::ShowLevel(int32_t level) {
+void VipLevelPage::Redraw() {
   const auto own = RoleDataCenter::GetVipPrivilegeTemplateVo();
   const int32_t highest = std::max<int32_t>(own ? own->previewLimit : 0, lowestLevel);
-  level_ = std::clamp<int32_t>(level, lowestLevel, highest);
+  const int32_t level =
+      std::clamp<int32_t>(level_ == kOwn ? RoleDataCenter::Info().vipLv : level_, lowestLevel, highest);
   std::vector<int64_t> levels;
   for (int32_t each = lowestLevel; each <= highest; ++each) levels.push_back(each);
-  pager->Show(std::move(levels), level_);
-  levelTitle->SetText(TextOf("Vip_Privilege_title", level_));
-  const int32_t id = level_ + 1;  // the first row is that of level 0
+  pager->Show(std::move(levels), level);
+  levelTitle->SetText(TextOf("Vip_Privilege_title", level));
+  const int32_t id = level + 1;  // the first row is that of level 0
   if (const auto row = VipPrivilegeTemplateVODataCenter::GetTemplateVO(id, true)) Show(*row);
 }
 

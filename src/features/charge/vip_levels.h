@@ -14,8 +14,8 @@ namespace game::charge {
 // What the player gets once for reaching a VIP level.
 Rewards RewardsForReaching(int32_t vip);
 
-// A page about one VIP level at a time, up to the highest that the player may preview. It begins with his
-// own.
+// A page about one VIP level at a time, up to the highest that the player may preview: his own one, until he
+// turns to another.
 class VipLevelPage : public ScreenPart {
  public:
   Field<int> lowestLevel{"lowestLevel", 1};
@@ -26,12 +26,10 @@ class VipLevelPage : public ScreenPart {
 
  protected:
   virtual void Show(const VipPrivilegeTemplateVO& row) = 0;
-  void Redraw() { ShowLevel(level_); }
+  void Redraw();
 
  private:
   static constexpr int32_t kOwn = -1;
-
-  void ShowLevel(int32_t level);
 
   Field<Pager> pager{"pager"};
   Field<UILabel> levelTitle{"levelTitle"};

@@ -48,6 +48,7 @@ void UseHornSlideTab::OnOpen(EmTalkMsgType channel, std::string_view draft) {
   if (!draft.empty()) inputWords->SetValue(draft);
   LimitInput();
 
+  subscriptions_.Watch(EmDataType::NEW_FUNCTION_OPEN, {this, &UseHornSlideTab::ShowAccess});
   subscriptions_.Watch(EmDataType::PLAYERINFO, {this, &UseHornSlideTab::OnReceiveRoleInfo});
   subscriptions_.Listen(EmDataType::UseHornContent, this, &UseHornSlideTab::OnReceiveWorldOut);
   subscriptions_.Listen(EmDataType::UseHornContentTranslated, this, &UseHornSlideTab::OnTranslateCallBack);

@@ -4,6 +4,7 @@
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
+#include "enums/data_types.h"
 #include "enums/guide.h"
 #include "features/city/public/functions.h"
 #include "framework/panels/panel_class.h"
@@ -45,12 +46,7 @@ bool HasGuide(const FunctionRow& row) { return !row.beginnersGuide.empty() && ro
 class NextNewFunctionPanel : public PanelOf<panels::NextNewFunctionPanel> {
  public:
   void OnOpen() override {
-    const auto function = GetNextNewFunciton();
-    if (!function) return ClosePanel();
-    functionIcon->SetImage(function->picture);
-    functionName->SetText(TextOf(function->functionNameLang));
-    funcionDesc->SetText(TextOf(function->prompt));
-    condition->SetText(OpeningCondition(*function));
+    Watch({EmDataType::PLAYERINFO, EmDataType::NEW_FUNCTION_OPEN}, &NextNewFunctionPanel::Redraw);
   }
   void OnGoToBtnClicked() {
     GoTo("City/UIFbLevelPanel");
@@ -58,6 +54,15 @@ class NextNewFunctionPanel : public PanelOf<panels::NextNewFunctionPanel> {
   }
 
  private:
+  void Redraw() {
+    const auto function = GetNextNewFunciton();
+    if (!function) return ClosePanel();
+    functionIcon->SetImage(function->picture);
+    functionName->SetText(TextOf(function->functionNameLang));
+    funcionDesc->SetText(TextOf(function->prompt));
+    condition->SetText(OpeningCondition(*function));
+  }
+
   Field<UIImageCtrl> functionIcon{"functionIcon"};
   Field<UILabel> functionName{"functionName"};
   Field<UILabel> funcionDesc{"funcionDesc"};
@@ -98,20 +103,26 @@ class UIFbNewFunctionGridItem : public UISuperGridItemCtrl {
 class UIFbNewFunctionGridPanel : public PanelOf<panels::FbActivityOpenPopupPanel> {
  public:
   void OnOpen() override {
-    Show(ComingFunctions().empty());
+    opened_ = false;
+    Show({.bResetPos = true});
+    Watch({EmDataType::PLAYERINFO, EmDataType::NEW_FUNCTION_OPEN}, &UIFbNewFunctionGridPanel::Redraw);
     effect->Play();
   }
-  void OnClickRefreshBtn() { Show(!opened_); }
+  void OnClickRefreshBtn() {
+    opened_ = !opened_;
+    Show({.bResetPos = true});
+  }
 
  private:
-  void Show(bool opened) {
-    opened_ = opened;
-    topLabel->SetText(TextOf(opened ? "featuresOpen6" : "featuresOpen4"));
-    openLabel->SetText(TextOf(opened ? "featuresOpen7" : "featuresOpen5"));
-    freshBtn->label->SetText(TextOf(opened ? "featuresOpen9" : "featuresOpen8"));
-    freshBtn->node().SetActive(!opened || !ComingFunctions().empty());
-    itemGrid->SetInfoList(opened ? OpenedFunctions() : ComingFunctions(), newFunctionGridItem,
-                          {.bResetPos = true});
+  void Redraw() { Show({}); }
+  void Show(GridUpdate how) {
+    const FunctionRows coming = ComingFunctions();
+    opened_ |= coming.empty();
+    topLabel->SetText(TextOf(opened_ ? "featuresOpen6" : "featuresOpen4"));
+    openLabel->SetText(TextOf(opened_ ? "featuresOpen7" : "featuresOpen5"));
+    freshBtn->label->SetText(TextOf(opened_ ? "featuresOpen9" : "featuresOpen8"));
+    freshBtn->node().SetActive(!coming.empty());
+    itemGrid->SetInfoList(opened_ ? OpenedFunctions() : coming, newFunctionGridItem, how);
   }
 
   Field<UILabel> topLabel{"title"};

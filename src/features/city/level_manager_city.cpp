@@ -10,6 +10,7 @@
 #include "data/recruit/recruit_egg.h"
 #include "data/role/role_data_center.h"
 #include "engine/draw/camera.h"
+#include "engine/draw/streamed_texture.h"
 #include "enums/functions.h"
 #include "enums/game_flow.h"
 #include "enums/guide.h"
@@ -113,6 +114,8 @@ KXTask<> LevelManagerCity::OpenCityScreens() {
     co_await opening;
   }
   isStartLevelOver_ = true;
+  // Packages that stay in use would keep the title's figures, whom few screens show.
+  if (GameStateManager::Instance().GetPrevState() == GameState::GS_LOGIN) StreamedTexture::LeaveAll();
 }
 
 void LevelManagerCity::LeftCity() {

@@ -54,7 +54,6 @@
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/pets.h"
-#include "tables/rows/players.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
 #include "tables/static_data_center.h"
@@ -62,6 +61,7 @@
 #include "widgets/motion/fade_in.h"
 #include "widgets/pictures/icon_effect.h"
 #include "widgets/pictures/image_ctrl.h"
+#include "widgets/players/level_progress.h"
 #include "widgets/players/player_tag.h"
 #include "widgets/texts/count_down_timer.h"
 #include "widgets/texts/player_name.h"
@@ -253,9 +253,8 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     vipCtrl->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::VIP) && !IsIOSAuditServer());
     labelVip->SetText(TextOf("City_Vip", role.vipLv));
     diamonds->SetBlueVipInfo(HallMembership::Of(role));
-    const auto row = StaticDataCenter::GetPlayerExpTemplateVO(role.lv);
-    sliderExp->SetValue(row && row->exp > 0 ? static_cast<float>(role.curExp) / static_cast<float>(row->exp)
-                                            : 0);
+    part::ShowExperience(sliderExp, /*numbers=*/{}, {role.curExp, role.lv});
+    topLevel->SetActive(IsLastLevel(role.lv));
   }
 
   // The furthest stage stays open once it is won only where none follows.
@@ -313,6 +312,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
   Field<UIBlueDiamondCtrl> diamonds{"diamonds"};
   Field<UILabel> stageNow{"stageNow"};
   Field<UIProgressBar> sliderExp{"sliderExp"};
+  Field<Node> topLevel{"topLevel"};
   Field<UIImageCtrl> roleImg{"roleImg"};
   Field<UIImageCtrl> roleImgFrame{"roleImgFrame"};
   Field<HeadIconFrameCtrl> headFrameCtrl{"headFrameCtrl"};

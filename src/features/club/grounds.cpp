@@ -141,9 +141,9 @@ class ClubInfoCtrl : public ScreenPart {
     level_->SetText(TextOf("Level_Short", club->lv));
     const auto row = ClubTemplateVODataCenter::GetTemplateVO(club->lv, false);
     if (!row) return;
-    exp_->SetText(club->clubExp == row->clubExp ? "MAX"
-                                                : Format("{0:N0}/{1:N0}", club->clubExp, row->clubExp));
-    bar_->SetValue(Ratio(club->clubExp, row->clubExp));
+    const bool is_full = club->clubExp == row->clubExp || !ClubTemplateVODataCenter::CheckHasID(club->lv + 1);
+    exp_->SetText(is_full ? "MAX" : Format("{0:N0}/{1:N0}", club->clubExp, row->clubExp));
+    bar_->SetValue(is_full ? 1 : Ratio(club->clubExp, row->clubExp));
   }
 
   Field<UILabel> name_{"clubName"};

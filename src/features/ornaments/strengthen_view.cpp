@@ -134,7 +134,7 @@ void StrengthenView::ShowPreview(int64_t experience) {
   const Growth growth = GrowthAfter(record, target_->ornamentsTempVO->grade, experience, ReachableLevel());
   const int32_t gain = growth.level - record.lv;
   lblOrnamentExp->SetText(growth.needed > 0 ? Format("{0:N0}/{1:N0}", growth.experience, growth.needed)
-                                            : TextOf("Ornament_TopLevel"));
+                                            : TextOf("Level_Top"));
   const bool grows = record.lv < ReachableLevel();
   useItems->SetActive(grows);
   materialsHint->SetText(TextOf(grows               ? "Ornament_MaterialsHint"

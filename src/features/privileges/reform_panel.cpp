@@ -10,6 +10,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
 #include "enums/activities.h"
+#include "enums/data_types.h"
 #include "enums/functions.h"
 #include "features/privileges/public/privilege_ctrl.h"
 #include "framework/dots/dot_widgets.h"
@@ -20,6 +21,7 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/activities.h"
+#include "widgets/grid/refill_tabs.h"
 #include "widgets/grid/super_grid.h"
 
 namespace game::privileges {
@@ -71,10 +73,7 @@ class PrivileReformPanel : public PanelOf<panels::RechargeCompilationPanel> {
  public:
   void OnOpen(int32_t function) override {
     tabGrids->SetItemCallbackAction({this, &PrivileReformPanel::OnTabSelected});
-    std::vector<Ptr<const Tab>> tabs;
-    for (const Tab& tab : activitiesprivilegeTemplateVODataCenter::All()) {
-      if (IsAvailable(tab) && FrameOf(tab)) tabs.emplace_back(&tab);
-    }
+    const TabList tabs = AvailableTabs();
     tabGrids->SetInfoList(tabs, tabItem, {.bResetPos = true});
     if (tabs.empty()) {
       Toast("vowTips27");  // nothing is open yet
@@ -82,10 +81,22 @@ class PrivileReformPanel : public PanelOf<panels::RechargeCompilationPanel> {
     }
     const auto wanted = std::ranges::find(tabs, function, [](const auto& tab) { return tab->functionId1; });
     Show(wanted == tabs.end() ? 0 : static_cast<int>(wanted - tabs.begin()));
+    Watch(EmDataType::NEW_FUNCTION_OPEN, &PrivileReformPanel::ShowTabs);
   }
   void OnClose() override { CheckMainCityPricilegeCloseRP(); }  // their dot is out once they were seen
 
  private:
+  using TabList = std::vector<Ptr<const Tab>>;
+
+  TabList AvailableTabs() const {
+    TabList tabs;
+    for (const Tab& tab : activitiesprivilegeTemplateVODataCenter::All()) {
+      if (IsAvailable(tab) && FrameOf(tab)) tabs.emplace_back(&tab);
+    }
+    return tabs;
+  }
+  void ShowTabs() { RefillTabs(*tabGrids, AvailableTabs(), tabItem); }
+
   std::vector<PrivilegeCtrlBase*> Frames() const {
     return node().GetComponentsInChildren<PrivilegeCtrlBase>(Inactive::Include);
   }

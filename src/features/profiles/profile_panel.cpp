@@ -43,6 +43,7 @@ class OtherPlayerInfoPanel : public PanelOf<panels::OtherPlayerInfoPanel> {
       LogError("OtherPlayerInfoPanel: none args");
       return CallLater(&OtherPlayerInfoPanel::Leave, 0);
     }
+    Watch(EmDataType::NEW_FUNCTION_OPEN, &OtherPlayerInfoPanel::ShowButtons);
     if (const auto card = Card::Of(visit_)) return Show(*card);
     Listen(EmDataType::OtherPlayerDetailData, &OtherPlayerInfoPanel::UpdateData);
     if (RoleDataCenter::Info().clubId > 0) {  // a member may be met anywhere

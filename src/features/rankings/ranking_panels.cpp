@@ -3,6 +3,7 @@
 #include "data/heroes/hero_queries.h"
 #include "data/profiles/other_player_data_center.h"
 #include "data/role/role_data_center.h"
+#include "enums/data_types.h"
 #include "features/formation/public/formation.h"
 #include "features/rankings/public/server_ranking.h"
 #include "framework/panels/panel_class.h"
@@ -136,9 +137,16 @@ class UITotalRankingPanel : public PanelOf<panels::TotalRankingPanel> {
     tabs_->SetItemCallbackAction({this, &UITotalRankingPanel::OnTab});
     tabs_->SetInfoList(tabs, tab_, {.bResetPos = true});
     Select(first == tabs.end() ? 0 : static_cast<int>(first - tabs.begin()));
+    Watch(EmDataType::NEW_FUNCTION_OPEN, &UITotalRankingPanel::ShowTabs);
   }
 
  private:
+  void ShowTabs() {
+    const std::vector<Tab> tabs = Tabs();
+    tabs_->SetInfoList(tabs, tab_);
+    const auto shown = std::ranges::find(tabs, ranking_->asked(), &Tab::type);
+    if (shown != tabs.end()) tabs_->NotifySelect(static_cast<int>(shown - tabs.begin()));
+  }
   void OnTab(UISuperGridItemCtrl& cell) { Select(cell.nDataIndex); }
   void Select(int index) {
     const auto tab = tabs_->GetBaseData<Tab>(index);

@@ -157,15 +157,13 @@ class UIRecruitPanel : public PanelOf<panels::RecruitPanel, RecruitHost> {
   void OnOpen() override {
     HideMovie();
     isNudgeRunning_ = false;
-    rechargeBtn->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::Recharge));
-    continueBtn->SetActive(
-        RoleDataCenter::IsFunctionShowed(static_cast<int32_t>(EmFunctionID::ContinuousRecruitHero)));
     BuildStrip();
     for (const auto& control : Controls()) control->OpenPanel();
     constexpr int32_t kRecruitPanelType = 1;
     SystemCGMessage::CG_OpenPanle(kRecruitPanelType, false);
     AskWith(&UIRecruitPanel::AskForDraws);
-    Watch({EmDataType::PLAYERINFO, EmDataType::ITEM_IN_SLOT, EmDataType::RECRUIT_SHOW},
+    Watch({EmDataType::PLAYERINFO, EmDataType::NEW_FUNCTION_OPEN, EmDataType::ITEM_IN_SLOT,
+           EmDataType::RECRUIT_SHOW},
           &UIRecruitPanel::Redraw);
   }
   void OnResume() override { ChangeMoneyType(); }
@@ -269,6 +267,9 @@ class UIRecruitPanel : public PanelOf<panels::RecruitPanel, RecruitHost> {
   }
 
   void Redraw() {
+    rechargeBtn->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::Recharge));
+    continueBtn->SetActive(
+        RoleDataCenter::IsFunctionShowed(static_cast<int32_t>(EmFunctionID::ContinuousRecruitHero)));
     UpdateScore();
     for (const auto& control : Controls()) control->SetData();
     if (const auto state = RecruitDataCenter::State().recruitData) {

@@ -141,10 +141,6 @@ class UIRetrievePanel : public PanelOf<panels::RetrievePanel> {
     campRow->SetActive(page().HoldsHeroes());
     heroPage->SetActive(page().HoldsHeroes());
     piecePage->SetActive(!page().HoldsHeroes());
-    const bool gear = page_ == RetrieveType::SplitEquipment;
-    jumpName->SetText(TextOf(gear ? "Retrieve_MyGear" : "Retrieve_AltarShop"));
-    jumpButton->SetActive(
-        gear || (page().HoldsHeroes() && RoleDataCenter::IsFunctionOpened(EmFunctionID::AltarShop)));
     ShowMoney();
     heroGrid->ResetPosition();
     pieceGrid->ResetPosition();
@@ -175,6 +171,10 @@ class UIRetrievePanel : public PanelOf<panels::RetrievePanel> {
 
   // Whatever has changed: a choice that the list would refuse now is gone.
   void Rebuild() {
+    const bool gear = page_ == RetrieveType::SplitEquipment;
+    jumpName->SetText(TextOf(gear ? "Retrieve_MyGear" : "Retrieve_AltarShop"));
+    jumpButton->SetActive(
+        gear || (page().HoldsHeroes() && RoleDataCenter::IsFunctionOpened(EmFunctionID::AltarShop)));
     entries_ = page().candidates();
     for (const Entry& entry : entries_) {
       const std::string_view obstacle = page().obstacle(*entry);

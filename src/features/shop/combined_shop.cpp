@@ -5,6 +5,7 @@
 #include "data/items/item_info.h"
 #include "data/role/role_data_center.h"
 #include "data/shop/shop_dots.h"
+#include "enums/data_types.h"
 #include "enums/functions.h"
 #include "enums/guide.h"
 #include "features/shop/shops.h"
@@ -14,6 +15,7 @@
 #include "panels/CombineShopPanel.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
+#include "widgets/grid/refill_tabs.h"
 #include "widgets/money/money_bar.h"
 
 namespace game::shop {
@@ -44,9 +46,7 @@ class CombineShopPanel : public PanelOf<panels::CombineShopPanel> {
   void OnOpen(Tab wanted, int32_t inner_tab) override {
     shopList->SetItemCallbackAction({this, &CombineShopPanel::OnShopClick});
     for (ShopPage* page : Pages()) page->onCurrency = {this, &CombineShopPanel::ShowMoney};
-    std::vector<Ptr<const Shop>> shops = Shops();
-    std::erase_if(shops,
-                  [this](const auto& shop) { return (shop->is_open && !shop->is_open()) || !PageOf(*shop); });
+    const ShopTabs shops = OpenShops();
     shopList->SetInfoList(shops, shopTab, {.bResetPos = true});
     const auto place = [&](Tab tab) {
       return std::ranges::find(shops, tab, [](const auto& shop) { return shop->tab; });
@@ -58,10 +58,21 @@ class CombineShopPanel : public PanelOf<panels::CombineShopPanel> {
     // The goods of the arena open with the player's level there, which is 0 until the arena has been asked.
     if (ArenaDataCenter::State().arenaLv == 0) ArenaDataCenter::RequestArenaList(/*wait=*/false);
     CheckMainCityShopCloseRP();
+    Watch(EmDataType::NEW_FUNCTION_OPEN, &CombineShopPanel::ShowShops);
   }
   void OnResume() override { ShowMoney(currency_); }
 
  private:
+  using ShopTabs = std::vector<Ptr<const Shop>>;
+
+  ShopTabs OpenShops() {
+    ShopTabs shops = Shops();
+    std::erase_if(shops,
+                  [this](const auto& shop) { return (shop->is_open && !shop->is_open()) || !PageOf(*shop); });
+    return shops;
+  }
+  void ShowShops() { RefillTabs(*shopList, OpenShops(), shopTab); }
+
   std::vector<ShopPage*> Pages() const { return node().GetComponentsInChildren<ShopPage>(Inactive::Include); }
   ShopPage* PageOf(const Shop& shop) {
     if (!shop.shelves.empty()) return &*goodsPage;

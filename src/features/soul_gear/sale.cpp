@@ -74,6 +74,7 @@ class YuHunSellPanel : public PanelOf<panels::YuHunSellPanel> {
     orderToggle->SetValue(false, false);
     Listen(EmDataType::GC_Show_YuhunDetail_Delete, &YuHunSellPanel::OnReceiveYuHunDeleteMessage);
     Listen(EmDataType::GC_Show_YuhunDetail_Lock, &YuHunSellPanel::OnReceiveYuHunLockMessage);
+    Watch(EmDataType::PLAYERINFO, &YuHunSellPanel::ShowPlaces);
     ResetFilter();
     ShowStones({.bResetPos = true});
   }
@@ -247,8 +248,11 @@ class YuHunSellPanel : public PanelOf<panels::YuHunSellPanel> {
   }
 
   void ShowStones(GridUpdate how) {
-    part::ShowCount(yuHunCountLab, YuHunDataCenter::GetYuHunCount(), YuHunDataCenter::GetYuHunBagSize());
+    ShowPlaces();
     ShowList(how);
+  }
+  void ShowPlaces() {
+    part::ShowCount(yuHunCountLab, YuHunDataCenter::GetYuHunCount(), YuHunDataCenter::GetYuHunBagSize());
   }
   void ShowList(GridUpdate how) {
     yuHunGrid->SetInfoList(shown_, yuHunGridTemp, how);

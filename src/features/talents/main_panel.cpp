@@ -207,6 +207,15 @@ const ComponentClass<UIEquipGiftsEntranceItem, &UIEquipGiftsEntranceItem::OnItem
 class UIEquipGiftsEntrancePanel : public PanelOf<panels::EquipmentTalentInletPanel> {
  public:
   void OnOpen() override {
+    Watch(EmDataType::NEW_FUNCTION_OPEN, &UIEquipGiftsEntrancePanel::ShowDoors);
+    ShowDoors();  // before the guide points at one
+    if (RoleDataCenter::IsFunctionOpened(EmFunctionID::EquipGifts))
+      BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::FirstOpenFunction,
+                                        static_cast<int32_t>(EmFunctionID::EquipGifts));
+  }
+
+ private:
+  void ShowDoors() {
     FillCells<UIEquipGiftsEntranceItem>(node(), meditationSpaceTemplateVODataCenter::All());
     const auto doors = node().GetComponentsInChildren<UIEquipGiftsEntranceItem>(Inactive::Include);
     for (UIEquipGiftsEntranceItem* door : doors) {
@@ -214,9 +223,6 @@ class UIEquipGiftsEntrancePanel : public PanelOf<panels::EquipmentTalentInletPan
     }
     const bool any_closed = std::ranges::any_of(doors, &UIEquipGiftsEntranceItem::IsClosed);
     for (UIEquipGiftsEntranceItem* door : doors) door->KeepLine(any_closed);
-    if (RoleDataCenter::IsFunctionOpened(EmFunctionID::EquipGifts))
-      BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::FirstOpenFunction,
-                                        static_cast<int32_t>(EmFunctionID::EquipGifts));
   }
 };
 const PanelClass<UIEquipGiftsEntrancePanel> kEntrance(panels::EquipmentTalentInletPanel);

@@ -109,6 +109,7 @@ class WishPanel : public UIPanelCtrlBase {
     wishBtn->SetIsEnabled(!event_.ended());
     Show(own, *ownSteps, *ownNext, *ownAwards, *ownMissing);
     Show(common, *commonSteps, *commonNext, *commonAwards, *commonMissing);
+    ownAbout->SetActive(!event_.ended() && !(IsKnown(own) && own.all_reached));
     ownDot->SetActive(HasReady(own));
     commonDot->SetActive(HasReady(common));
     commonTotal->SetText(IsKnown(common) ? Format("{0:N0}", common.wishes) : "");
@@ -144,6 +145,7 @@ class WishPanel : public UIPanelCtrlBase {
   Field<UILabel> alreadyUsed{"alreadyUsed"};
   Field<UIParticleEffect> fireworks{"fireworks"};
   Field<RewardBar> ownSteps{"ownSteps"};
+  Field<Node> ownAbout{"ownAbout"};
   Field<Node> ownNext{"ownNext"};
   Field<AwardGridCtrl> ownAwards{"ownAwards"};
   Field<UILabel> ownMissing{"ownMissing"};

@@ -1,7 +1,9 @@
 #include "widgets/money/money_bar.h"
 
 #include <algorithm>
+#include <functional>
 
+#include "core/lifetime.h"
 #include "data/items/after_rewards.h"
 #include "data/open_panels.h"
 #include "data/recruit/horoscope_data_center.h"
@@ -25,6 +27,8 @@ const ComponentClass<UIMoneyPanel> kMoneyBarClass;
 
 // Outlives the login: the bar belongs to the program.
 Ref<UIMoneyPanel> money_bar;
+// What a screen wants to see as soon as there is a bar, whose package may still be on its way.
+PerLogin<std::function<void()>> awaits_bar;
 
 struct MoneyBarForStores : Record, MoneyBarScreen {
   void PlayYuanBaoEffect() override { UIMoneyPanel::PlayYuanBaoEffect(); }
@@ -59,8 +63,17 @@ void UIMoneyPanel::OnWake() {
   HideMoney();
 }
 
+void UIMoneyPanel::OnStart() {
+  if (const auto show = std::exchange(*awaits_bar, nullptr)) show();
+}
+
 void UIMoneyPanel::ShowMoney(UIPanelCtrlBase& targetPanel, EItemType thirdType, int32_t itemId) {
-  if (!money_bar) return;
+  if (!money_bar) {
+    *awaits_bar = [panel = Ref(&targetPanel), thirdType, itemId] {
+      if (panel) ShowMoney(*panel, thirdType, itemId);
+    };
+    return;
+  }
   UIMoneyPanel& bar = *money_bar;
   using enum EItemType;
   bar.firstCtrl->Reset();
@@ -87,7 +100,13 @@ void UIMoneyPanel::ShowMoney(UIPanelCtrlBase& targetPanel, EItemType thirdType, 
 void UIMoneyPanel::ShowMoneyCustom(UIPanelCtrlBase& targetPanel, EItemType firstType, int32_t firstItemId,
                                    EItemType secondType, int32_t secondItemId, EItemType thirdType,
                                    int32_t thirdItemId) {
-  if (!money_bar) return;
+  if (!money_bar) {
+    *awaits_bar = [=, panel = Ref(&targetPanel)] {
+      if (panel)
+        ShowMoneyCustom(*panel, firstType, firstItemId, secondType, secondItemId, thirdType, thirdItemId);
+    };
+    return;
+  }
   UIMoneyPanel& bar = *money_bar;
   using enum EItemType;
   bar.silverCtrl->InitMoney(firstType == Silver ? Silver : None);
@@ -112,7 +131,10 @@ void UIMoneyPanel::RestoreDepth() {
 }
 
 void UIMoneyPanel::HideMoney() {
-  if (!money_bar) return;
+  if (!money_bar) {
+    *awaits_bar = nullptr;
+    return;
+  }
   for (UIMoneyCtrl* counter : money_bar->node().GetComponentsInChildren<UIMoneyCtrl>(Inactive::Include)) {
     counter->Reset();
   }

@@ -33,6 +33,7 @@ class UIMoneyPanel : public Component {
   static void HideAllEffect();
 
   void OnWake() override;
+  void OnStart() override;
 
  private:
   using Icons = std::vector<Ref<Node>>;

@@ -10,6 +10,7 @@
 #include "tables/rows/players.h"
 #include "widgets/live_values.h"
 #include "widgets/parts/show_count.h"
+#include "widgets/parts/write.h"
 
 namespace game {
 namespace {
@@ -22,6 +23,17 @@ int64_t ExperienceOf(int32_t level) {
 }
 
 }  // namespace
+
+bool IsLastLevel(int32_t level) { return !PlayerExpTemplateVODataCenter::CheckHasID(level + 1); }
+
+void part::ShowExperience(const Ref<UIProgressBar>& bar, const Ref<UILabel>& numbers,
+                          const PlayerInfoSnap& role) {
+  const bool is_last = IsLastLevel(role.playerLv);
+  const int64_t full = ExperienceOf(role.playerLv);
+  if (bar) bar->SetValue(is_last ? 1 : Ratio(static_cast<double>(role.playerExp), static_cast<double>(full)));
+  if (is_last) return Write(numbers, {TextOf("Level_Top")});
+  ShowCount(numbers, role.playerExp, full);
+}
 
 PlayerInfoSnap LevelProgress::Before(int64_t gained) {
   PlayerInfoSnap before{RoleDataCenter::Info().curExp - gained, RoleDataCenter::GetLevel()};
@@ -48,10 +60,8 @@ void LevelProgress::ShowGain(const Rewards& rewards, float delay) {
 
 void LevelProgress::Draw(PlayerInfoSnap shown) {
   shown_ = shown;
-  const int64_t full = ExperienceOf(shown.playerLv);
   playerLv->SetText(TextOf("Mineral_Lv", shown.playerLv));
-  playerExpBar->SetValue(Ratio(static_cast<double>(shown.playerExp), static_cast<double>(full)));
-  part::ShowCount(playerExpLbl, shown.playerExp, full);
+  part::ShowExperience(playerExpBar, playerExpLbl, shown);
 }
 
 Routine LevelProgress::Fill(float delay) {

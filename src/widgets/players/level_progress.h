@@ -7,6 +7,14 @@
 
 namespace game {
 
+bool IsLastLevel(int32_t level);  // of a player
+
+namespace part {
+// The way to the next level. At the last one, which leads to no other, the bar is full, and the label says
+// so. The layout may lack either.
+void ShowExperience(const Ref<UIProgressBar>& bar, const Ref<UILabel>& numbers, const PlayerInfoSnap& role);
+}  // namespace part
+
 // The player's level with its experience. The piece is `LevelProgress`.
 class LevelProgress : public Component {
  public:

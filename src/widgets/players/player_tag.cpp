@@ -10,14 +10,13 @@
 #include "enums/data_types.h"
 #include "protocol/read_fields.h"
 #include "shell/texts.h"
-#include "tables/rows/players.h"
 #include "tables/rows/rankings.h"
-#include "tables/static_data_center.h"
 #include "widgets/parts/show.h"
 #include "widgets/parts/show_count.h"
 #include "widgets/parts/show_text.h"
 #include "widgets/parts/write.h"
 #include "widgets/pictures/icon_effect.h"
+#include "widgets/players/level_progress.h"
 #include "widgets/texts/player_name.h"
 
 namespace game {
@@ -86,13 +85,7 @@ void UIRoleAttInfoCtrl::SetExp() {
   PlayerLook look = PlayerLook::Own();
   look.power = TeamOfMode::PowerAt(node(), look.power);
   Show(look);
-  const auto level = StaticDataCenter::GetPlayerExpTemplateVO(role.lv);
-  if (!level) return;
-  part::ShowCount(labelExp, role.curExp, level->exp);
-  if (sliderExp) {
-    sliderExp->SetValue(level->exp > 0 ? static_cast<float>(role.curExp) / static_cast<float>(level->exp)
-                                       : 0);
-  }
+  part::ShowExperience(sliderExp, labelExp, {role.curExp, role.lv});
 }
 
 void HeadIconFrameCtrl::SetHeadIconFrame(int64_t roleKey) {

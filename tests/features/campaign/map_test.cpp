@@ -18,6 +18,7 @@
 #include "data/pvp/journey.h"
 #include "data/pvp/replay_scene.h"
 #include "data/role/role_data_center.h"
+#include "engine/format.h"
 #include "engine/input.h"
 #include "enums/battle.h"
 #include "enums/guide.h"
@@ -37,6 +38,7 @@
 #include "panels/StrengthEnergyBuyPanel.h"
 #include "panels/UIFbLevelPanel.h"
 #include "panels/UITaskNewPanel.h"
+#include "protocol/charge.h"
 #include "protocol/war.h"
 #include "shell/guide.h"
 #include "shell/screen_slot.h"
@@ -371,6 +373,19 @@ TEST_F(MapTest, TheCampMovesAndItsRaisedYieldsFloatUp) {
   EXPECT_TRUE(IsShown("stage 7/camp"));
   EXPECT_FALSE(IsShown("stage 6/camp"));
   EXPECT_FALSE(IsShown("risingYields"));
+}
+
+TEST_F(MapTest, APurchaseThatRaisesTheVipLevelAddsToTheTakings) {
+  const auto takings = [] {
+    return HangUpDataCenter::State().GetRewardCount(static_cast<int32_t>(EItemType::Silver));
+  };
+  OpenMap();
+  const int32_t before = takings();  // with a bonus of 5 %
+  constexpr int32_t kMostGems = 7;   // they lead to a VIP level with 25 %
+  ChargeCGMessage::CG_Charge_Direct(kMostGems);
+  Settle();
+  EXPECT_NEAR(takings(), before * 125 / 105, 5);
+  EXPECT_THAT(Texts("idleCamp"), Contains(Format("{0:N0}", takings())));
 }
 
 TEST_F(MapTest, AChosenStageStaysChosen) {

@@ -19,6 +19,7 @@
 #include "engine/ui/input_field.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/port.h"
+#include "engine/ui/progress_bar.h"
 #include "engine/ui/toggle.h"
 #include "enums/activities.h"
 #include "enums/battle.h"
@@ -67,6 +68,7 @@ namespace game::city {
 namespace {
 
 using testing::Contains;
+using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsSupersetOf;
 using testing::Not;
@@ -236,6 +238,21 @@ TEST_F(NewcomerCityTest, ABuildingLightsItsDotOnceItIsOpen) {
   EXPECT_FALSE(IsShown(kDot));
   Answer("GC_Update_OpenFunction", R"({"openFunctionList": [{"openFunctionId": 3}]})");
   EXPECT_TRUE(IsShown(kDot));
+}
+
+TEST_F(CityTest, TheLastLevelLeadsToNoOther) {
+  RoleDataCenter::Info().lv = 120;
+  RoleDataCenter::Info().curExp = 50;
+  const std::pair<std::string_view, std::string_view> bars[] = {{panels::MainCityPanel, "sliderExp"},
+                                                                {"City/SetUpPanel", "sliderExp"},
+                                                                {"City/FbIdleRewardPanel", "playerExpBar"}};
+  for (const auto& [panel, bar] : bars) {
+    SCOPED_TRACE(panel);
+    Open(panel);
+    Pass(1);
+    EXPECT_THAT(Texts(bar), ElementsAre("Top level"));
+    EXPECT_EQ(Find(bar).GetComponent<UIProgressBar>()->Value(), 1);
+  }
 }
 
 TEST_F(CityTest, ThePlayhousesDotIsLitWhileADrawIsFree) {

@@ -1,6 +1,7 @@
 #include "data/items/item_tips.h"
 #include "data/role/role_data_center.h"
 #include "engine/input.h"
+#include "engine/scene/template.h"
 #include "engine/ui/system.h"
 #include "enums/data_types.h"
 #include "enums/items.h"
@@ -15,6 +16,7 @@
 #include "panels/UIHelpPanel.h"
 #include "panels/UIMoneyTipsPanel.h"
 #include "protocol/common.h"
+#include "shell/game_content.h"
 #include "support/game_test.h"
 #include "widgets/money/money_bar.h"
 #include "widgets/screen_points.h"
@@ -90,6 +92,15 @@ TEST_F(MoneyAndTipsTest, TheBarFollowsThePurseAndLeavesWithItsScreen) {
   EXPECT_THAT(Counters(), IsEmpty());
   EXPECT_FALSE(Bar().FindInTree("gem 1")->IsActive());
   EXPECT_EQ(UiContext::Current().data.SubscribedTypes().size(), subscribed);
+}
+
+TEST_F(MoneyAndTipsTest, ABarThatComesLateShowsWhatTheScreenHasAskedFor) {
+  Node& root = *Bar().Parent();
+  Bar().DestroyNow();
+  UIMoneyPanel::ShowMoney(OpenScreen());
+  Content().Keep<Template>({"MoneyBar"})[0]->Instantiate(&root).SetLayerOfTree(root.Layer());
+  Frames(2);
+  EXPECT_TRUE(IsShown("silverCtrl") && IsShown("diamondCtrl"));
 }
 
 TEST_F(MoneyAndTipsTest, WhatFliesToTheBarWaitsForTheDialogAboveIt) {

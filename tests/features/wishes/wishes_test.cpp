@@ -55,6 +55,15 @@ TEST_F(WishesTest, AWishCostsACoinAndAReachedChestIsTakenOnce) {
   }
 }
 
+TEST_F(WishesTest, NoWishBringsAChestCloserOnceAllAreReached) {
+  Open("City/AnniversaryWishPanel");
+  EXPECT_TRUE(IsShown("ownAbout"));
+  WillHold("wishes465", R"({"made": 100000})");
+  Open("City/AnniversaryWishPanel");
+  EXPECT_TRUE(kWishingWell.own().all_reached);
+  EXPECT_FALSE(IsShown("ownAbout"));
+}
+
 TEST_F(WishesTest, WhoeverStaysCanWishAgainInTheNextEdition) {
   const auto lists = [&](std::string_view end, std::string_view begin = "now-1d") {
     Answer("GC_Show_Activity",

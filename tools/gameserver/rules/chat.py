@@ -6,7 +6,7 @@ import services
 from kit import *
 from rules import club, functions, heroes, heroes_wardrobe, mail, soul_gear_stones
 from rules.friends import knock, was_here
-from rules.people import Player, outfits, population, role_key, who
+from rules.people import Player, growth, outfits, population, role_key, who
 from rules.role import role
 
 WORLD, CLUB, CLUB_JOIN, CROSS_ALLIANCE = 0, 1, 4, 5  # channels
@@ -17,6 +17,7 @@ PAUSE, CLUB_PAUSE = 20_000, 15 * MINUTE  # between two lines of the neighbours, 
 A_DAY = {"talk": 17, "replies": 0}  # lines, after which those of the next day begin; the day's first reply is a greeting
 STAR = 4  # of the heroes whose recruiting is news
 NEW_FOR = 3  # days, each with a notice for new players
+LOOK_EVERY, LOOKS = 8 * HOUR, 3  # at somebody's card by the others, and for each level that he has gained
 
 
 def chat(game):
@@ -81,7 +82,7 @@ def club_advertises(game):
     name, time = chosen["clubName"], min(day_begins(day) + lot.randrange(ADVERTS), now())
     text = f"[{name}]{game.worded('Text_Named', name, game.worded('ClubAdvertisment'))}"
     share = {"type": CLUB_SHARE, "stringParamList": [str(chosen["id"])]}
-    members = club.keys_in(game, chosen["rank"] - 1)
+    members = club.keys_in(game, club.place_of(chosen["id"]))
     speakers = [key for key in members if population.is_at_home(game, key)] or members  # whom a tap can make a friend
     return say(game, lot.choice(speakers), text, CLUB_JOIN, share, time)
 
@@ -186,6 +187,8 @@ def CG_Send_WorldOut(game, request):
     if request.msgtype == WORLD:
         lines.append(recite(game, "replies"))
         knock(game, lines[-1]["uid"])
+    elif request.msgtype == CLUB and now() > chat(game).get("clubQuietUntil", 0) - CLUB_PAUSE + MINUTE:  # nobody has just spoken
+        lines += filter(None, [member_says(game)])
     yield "GC_Send_WorldOut"
     yield "GC_WorldOut_Content", content(game, lines)
 
@@ -229,11 +232,19 @@ def GC_NoticeBroadcastList(game):
         yield {"noticeBroadcastList": [{"type": PLAYER_BROADCAST, "triggerid": f"Broadcast_New{day + 1}", "count": 1}]}
 
 
+def looks(game, person):
+    """How often somebody's card has been seen: by the others, and by the player, unless it is his own."""
+    by_player = game.state("looks").get(str(person.key), 0)
+    return (person.level - 1) * LOOKS + (now() - growth.since(game)) // LOOK_EVERY + by_player
+
+
 @rule
 def CG_Requset_Other_Role_Data(game, request):
-    person = who(game, request.roleKey)
-    yield "GC_Other_Role_Data", person.shown(
-        "GC_Other_Role_Data", lookCount=person.level * 3, type=request.type, waveId=-1, guiderName=person.club)
+    person, seen = who(game, role_key(game, request.roleKey)), game.state("looks")
+    if person.key != role(game)["roleKey"]:
+        seen[str(person.key)] = seen.get(str(person.key), 0) + 1
+    yield "GC_Other_Role_Data", person.shown("GC_Other_Role_Data", roleId=request.roleKey, lookCount=looks(game, person), type=request.type,
+                                             waveId=-1, guiderName=person.club)
 
 
 def gear_of(game, hero):

@@ -7,7 +7,7 @@ from kit import *
 from rules import mail
 from rules.friends import away, unseen, was_here
 from rules.people import growth, population, role_key, who
-from rules.people.clubs import CLUB_NAMES, FLAGS, bound, club_now, first_club
+from rules.people.clubs import CLUB_NAMES, bound, club_now, first_club, left_clubs, name_of, place_of, places, short_name
 from rules.role import role
 
 ANYONE, ON_APPLICATION, NOBODY = 1, 2, 3  # a limitCond
@@ -23,6 +23,7 @@ LEAST_GIFT = 20  # in a day, of those who have joined since the player came
 BOSSES = 3  # that a club has beaten for each of its levels when the player meets it
 # The experience of another club in a day, how long it fights each boss; some are keener.
 GROWS, BOSS_EVERY, ZEAL = 250, 10 * DAY, (0.7, 1.3)
+KEPT = "lv", "clubExp", "clubName", "clubFlag", "clubAbbreviation", "clubIcon"  # by a club that the player leaves
 # Rows of ClubLogTemplateVO.
 CAME, EXPELLED, PROMOTED, DEMOTED, NEW_LEADER, RENAMED, LEVEL_UP, CONTRIBUTED, PACKET, GIVEN, TAKEN = range(1, 12)
 BINDING = []  # functions that may forbid to leave
@@ -53,13 +54,16 @@ def everybody(game):
 
 
 def keys_in(game, number):
-    """Who belongs to a club, its leader first. Whoever has left the player's is in the next one."""
+    """Who belongs to a club, its leader first."""
+    if known := left_clubs(game).get(number):
+        return [each["uid"] for each in sorted(known["members"], key=lambda each: each["title"])]
     near = number, (number - 1) % len(CLUB_NAMES)
     return [key for key in everybody(game) if first_club(key) in near and club_now(game, key) == number]
 
 
-def server_of(number):
-    return number % SERVERS + 1
+def id_of(game, number):
+    known = left_clubs(game).get(number)
+    return known["id"] if known else (number + 1) * ID_STEP + number % SERVERS + 1
 
 
 def led_by(leader):
@@ -74,18 +78,17 @@ def from_afar(game, keys):
 
 def listed(game, number):
     """A club as a ClubInfoBean, with more for those who look closer."""
-    keys, id = keys_in(game, number), (number + 1) * ID_STEP + server_of(number)
-    if stayed := left_behind(game, id):
-        keys = [each["uid"] for each in sorted(stayed, key=lambda each: each["title"])]
-    (level, gathered), leader, flag = reached(game, id), who(game, keys[0]), FLAGS[CLUB_NAMES[number]]
+    keys, id, name, known = keys_in(game, number), id_of(game, number), name_of(game, number), left_clubs(game).get(number, {})
+    (level, gathered), leader = reached(game, id), who(game, keys[0])
     misses_leader = number % RESTLESS == RESTLESS - 1 and not game.state("clubs").get("grown", {}).get(str(id), {}).get("led")
-    return {"clubExp": gathered, "id": id, "rank": number + 1, "clubName": CLUB_NAMES[number],
-            "clubFlag": flag, "clubAbbreviation": flag, "lv": level, "memberNum": len(keys),
+    return {"clubExp": gathered, "id": id, "rank": number + 1, "clubName": name, "clubFlag": short_name(game, name, "clubFlag"),
+            "clubAbbreviation": short_name(game, name), "clubIcon": known.get("clubIcon", 0), "notice": known.get("notice", ""),
+            "lv": level, "memberNum": len(keys),
             "maxMemberNum": level_row(level).clubNum, "isApply": int(number in game.state("clubs").get("applied", {}).values()),
             "crossMemberNum": from_afar(game, keys), "crossMemberMaxNum": level_row(level).crossClubNum,
-            "fightPower": 90_000 * level + 1700 * number,
-            "clubLimitJoinBean": {"limitCond": (ANYONE, ON_APPLICATION, ON_APPLICATION, NOBODY)[number % 4],
-                                  "limitLv": 16 + number % 4 * 4},
+            "fightPower": 90_000 * level + 1700 * (number % len(CLUB_NAMES)),
+            "clubLimitJoinBean": known.get("clubLimitJoinBean") or {
+                "limitCond": (ANYONE, ON_APPLICATION, ON_APPLICATION, NOBODY)[number % 4], "limitLv": 16 + number % 4 * 4},
             **led_by(leader), "leadLastLoginTime": now() - (9 * DAY if misses_leader else HOUR)}
 
 
@@ -116,14 +119,9 @@ def risen(level, experience):
     return level, min(experience, level_row(level).clubExp)
 
 
-def left_behind(game, id):
-    """The members of a club that the player has left, or nobody."""
-    return game.state("clubs").get("members", {}).get(str(id), [])
-
-
 def others(game):
     """All but the player's own."""
-    return [listed(game, number) for number in range(len(CLUB_NAMES)) if number != role(game)["clubId"] // ID_STEP - 1]
+    return [listed(game, number) for number in places(game) if number != place_of(role(game)["clubId"])]
 
 
 def takes(game, club):
@@ -169,9 +167,7 @@ def settle(game, keys, title):
     """Gives the club these members, the player among them, with their posts. The first of the others leads, if the player
     doesn't. Those who come each day stand first, since what the others do is done by the first ones."""
     present = [key for key in keys if away(game, key) < DAY]
-    there_is_one = LEADER, VICE_LEADER
-    several = ELDER, ELDER, GUARDIAN, GUARDIAN, VETERAN, VETERAN, VETERAN
-    posts = iter([*(each for each in there_is_one if each != title), *several])
+    posts = (each for each in (LEADER, VICE_LEADER) if each != title)
     state, chance = game.state("club"), random.Random(len(keys))
     state.setdefault("applicants", [])
     state.setdefault("log", [])
@@ -179,8 +175,9 @@ def settle(game, keys, title):
                          "day": chance.choice((60, 80))} for key in [*present, *(key for key in keys if key not in present)]]
     totals = sorted((each["total"] for each in state["members"]), reverse=True)
     for each, total in zip(sorted(state["members"], key=lambda each: each["title"]), totals):
-        each["total"] = total  # who has given more has the higher post
+        each["total"] = total  # those who lead have given most
     state["members"].append({"uid": role(game)["roleKey"], "title": title, "total": own(game, "myInfo")["totalContribute"], "days": {}})
+    rise(game)
     state["log"] = state["log"] or [{"logTime": now() - weeks * 7 * DAY - chance.randrange(4 * DAY), "modelId": CAME,
                                      "parameterList": [who(game, key).name]} for weeks, key in enumerate(present[-4:], 1)]
 
@@ -246,13 +243,18 @@ def contribute(game, count):
 
 
 def rise(game):
-    """Who has given enough for a higher post has it at once, while there is one left."""
-    mine, members, level = own(game, "myInfo"), life(game)["members"], level_row(own(game)["lv"])
+    """Whoever has given enough for a higher post has it at once, while there is one left. The others leave one to the player."""
+    me, mine, members, level = role(game)["roleKey"], own(game, "myInfo"), life(game)["members"], level_row(own(game)["lv"])
+    given = {each["uid"]: given_by(game, each) for each in members} | {me: mine["totalContribute"]}
     places = {ELDER: level.job3Num, GUARDIAN: level.job4Num}
-    for title in range(ELDER, min(mine["title"], MEMBER)):
-        taken = sum(each["title"] == title for each in members)
-        if mine["totalContribute"] >= table("JobTemplateVO")[title].FeatsExp and taken < places.get(title, len(members)):
-            return set_title(game, role(game)["roleKey"], title)
+    for each in sorted(members, key=lambda each: (each["uid"] != me, -given[each["uid"]])):
+        for title in range(ELDER, min(each["title"], MEMBER)):
+            taken = sum(other["title"] == title for other in members) + (each["uid"] != me and mine["title"] > title)
+            if given[each["uid"]] >= table("JobTemplateVO")[title].FeatsExp and taken < places.get(title, len(members) + 1):
+                each["title"] = title
+                if each["uid"] == me:
+                    set_title(game, me, title)
+                break
 
 
 def given_on(game, player, day):
@@ -280,8 +282,9 @@ def require(game, right):
 
 
 def is_young(game):
-    """Whether the player has founded the club, so that nobody has done anything for it before him."""
-    return role(game)["clubId"] // ID_STEP > FIRST_FOUNDED
+    """Whether the player has founded the club and never left it, so that nobody has done anything for it without him."""
+    id = role(game)["clubId"]
+    return id // ID_STEP > FIRST_FOUNDED and str(id) not in game.state("clubs").get("grown", {})
 
 
 def own_leader(game):
@@ -342,11 +345,17 @@ def take_in(game, key):
 
 
 def look_for_visitors(game):
-    """Now and then somebody asks to be taken in, or walks in where the door is open."""
+    """Now and then somebody asks to be taken in, or walks in where the door is open. By then the officers have taken in who has asked
+    before, unless the player is one of them."""
     state, rule = life(game), own(game)["clubLimitJoinBean"]
     arrived = (now() - state.setdefault("since", now() - VISITS)) // VISITS
     state["since"] += arrived * VISITS
-    known = {*(each["uid"] for each in state["members"]), *state["applicants"], *state.get("refused", []), *bound(game)}
+    if arrived and not table("JobTemplateVO")[own(game, "myInfo")["title"]].agree:
+        for key in state["applicants"][:max(level_row(own(game)["lv"]).clubNum - len(state["members"]), 0)]:
+            state["applicants"].remove(key)
+            take_in(game, key)
+    known = {*(each["uid"] for club in (state, *left_clubs(game).values()) for each in club["members"]), *state["applicants"],
+             *state.get("refused", []), *bound(game)}
     strangers = (key for key in reversed(population.strangers())  # the first ones lead clubs
                  if key not in known and who(game, key).level >= rule["limitLv"])
     for key in itertools.islice(strangers, max(min(arrived, WAITING - len(state["applicants"])), 0)):
@@ -364,6 +373,7 @@ def enter(game, club, keys, title, notice=""):
     known = clubs.get("absent", {}).pop(str(club["id"]), {"title": title, "total": 0})
     title = min(title, known["title"])
     game.state("club").clear()
+    game.state("club")["log"] = left_clubs(game).get(place_of(club["id"]), {}).get("log", [])
     role(game).update(clubId=club["id"], clubLv=club["lv"])
     info = game.fields("GC_Load_Club_Info")
     info.update(isAffiche=int(bool(notice)), noticeInfo={"affiche": notice, "notice": ""},
@@ -389,8 +399,9 @@ def leave(game):
     for settle_up in PARTING:
         settle_up(game)
     club = own(game)
-    game.state("clubs").setdefault("grown", {})[str(club["id"])] = {name: club[name] for name in ("lv", "clubExp")} | {
-        "since": now(), "led": is_led(game)}
+    game.state("clubs").setdefault("grown", {})[str(club["id"])] = {name: club[name] for name in KEPT} | {
+        "since": now(), "led": is_led(game), "notice": own(game, "noticeInfo")["affiche"], "clubLimitJoinBean": open_to_him(game),
+        "log": [each for each in life(game)["log"] if each["modelId"] not in (CONTRIBUTED, PACKET)]}  # of these, its last days tell
     if own(game, "myInfo")["title"] != LEADER:  # who leaves as its leader dissolves it
         game.state("clubs").setdefault("members", {})[str(club["id"])] = [
             each for each in life(game)["members"] if each["uid"] != role(game)["roleKey"]]
@@ -401,8 +412,14 @@ def leave(game):
     game.push("GC_Update_Role", {"roleInfoBean": role(game)})
 
 
+def open_to_him(game):
+    """The rule of the player's club once he has left it: whatever he has made of it, he may ask to come back."""
+    rule = own(game)["clubLimitJoinBean"]
+    return rule | {"limitCond": min(rule["limitCond"], ON_APPLICATION), "limitLv": min(rule["limitLv"], role(game)["lv"])}
+
+
 def greeting(club):
-    return f"{club['clubName']} keeps its lanterns lit. Contribute every day, and ask if you are stuck!"
+    return club.get("notice") or f"{club['clubName']} keeps its lanterns lit. Contribute every day, and ask if you are stuck!"
 
 
 def give_back_place(game):

@@ -4,7 +4,7 @@ import random
 from kit import *
 from rules import club, mail
 from rules.people import contests, population
-from rules.people.clubs import CLUB_NAMES, first_club
+from rules.people.clubs import places
 from rules.role import role
 
 DICE, SIX = 6, 6
@@ -58,11 +58,10 @@ def contest(period, best, places, least=0):
 
 
 def standing(game, period, sixes):
-    """(sixes, club), the best first. A club throws as keenly as the one who leads it."""
-    leaders = population.strangers(len(CLUB_NAMES))
-    thrown = contests.have_done(game, contest(period, BEST_CLUB, len(leaders)), leaders)
-    by_name = {CLUB_NAMES[first_club(key)]: count for key, count in thrown.items()}
-    clubs = [(by_name[each["clubName"]], each) for each in club.others(game)]
+    """(sixes, club), the best first. Each throws as keenly as one of the strangers."""
+    keen = dict(zip(places(game), population.strangers()))
+    thrown = contests.have_done(game, contest(period, BEST_CLUB, len(keen)), [*keen.values()])
+    clubs = [(thrown[keen[club.place_of(each["id"])]], each) for each in club.others(game)]
     return sorted([(sum(members(game, period, sixes).values()), club.own(game)), *clubs], key=lambda entry: -entry[0])
 
 

@@ -55,10 +55,10 @@ def levels(game):
 
 
 def first_to_beat(game, level):
-    """Clubs far beyond a level have beaten it before the player's, which may be the first where none is."""
+    """The one that was furthest when the player came, once it is far beyond a level. The player's may be the first where none is."""
     if level in levels(game).get("first", []):
         return club.counted(game)
-    return next((each for each in club.others(game) if each["lv"] > level + 2), None)
+    return max((each for each in club.others(game) if each["lv"] > level + 2), key=lambda each: club.met(each["id"]), default=None)
 
 
 def battle(game):

@@ -40,8 +40,8 @@ def CG_Search_Club(game, request):
 def CG_Show_Club_Info(game, request):
     club = own(game) if request.id == role(game)["clubId"] else other(game, request.id)
     place = next(entry["rank"] for entry in ranking(game) if entry["id"] == club["id"])
-    notice = game.translated(own(game, "noticeInfo")["affiche"]) if request.id == role(game)["clubId"] else greeting(club)
-    yield "GC_Show_Club_Info", {"notice": notice, "rank": place} | {
+    notice = own(game, "noticeInfo")["affiche"] if request.id == role(game)["clubId"] else greeting(club)
+    yield "GC_Show_Club_Info", {"notice": game.translated(notice), "rank": place} | {
         name: club[name] for name in ("id", "leadName", "clubName", "clubFlag", "memberNum", "maxMemberNum")}
 
 
@@ -82,7 +82,7 @@ def CG_Join_Club(game, request):
     if role(game)["clubId"]:
         raise Refused(HAS_A_CLUB)
     club = other(game, request.id)
-    rule, number = club["clubLimitJoinBean"], club["rank"] - 1
+    rule, number = club["clubLimitJoinBean"], place_of(club["id"])
     if not takes(game, club):
         raise Refused(CLOSED)
     if club["memberNum"] >= club["maxMemberNum"]:

@@ -119,7 +119,7 @@ def club_with(game, id):
 def members(game, id):
     """Those who fight for a club. The player does, however many came before him."""
     if id != club.own(game)["id"]:
-        return club.keys_in(game, id // club.ID_STEP - 1)[:MOST_MEMBERS]
+        return club.keys_in(game, club.place_of(id))[:MOST_MEMBERS]
     own, keys = role(game)["roleKey"], [each["uid"] for each in club.life(game)["members"]]
     return keys[:MOST_MEMBERS] if own in keys[:MOST_MEMBERS] else [*keys[:MOST_MEMBERS - 1], own]
 

@@ -5,7 +5,7 @@ from kit import *
 from rules import activities, chat, club, functions, heroes, mail
 from rules.formation import move_in
 from rules.people import line_ups, opponents, population, replays, who
-from rules.people.clubs import CLUB_NAMES, short_name
+from rules.people.clubs import name_of, places, short_name
 from rules.role import role
 
 WAR, FUNCTION = 484, 243  # the type of its activity
@@ -82,7 +82,7 @@ def opens(game, land):
 
 def clubs(game):
     """Those that fight in this war."""
-    return {*CLUB_NAMES[:4], own_club(game)["clubName"]} - {""}
+    return {*(name_of(game, place) for place in range(4)), own_club(game)["clubName"]} - {""}
 
 
 def enemies(game):
@@ -223,7 +223,8 @@ def server_of(game, name):
     if not name:
         return population.own_server(game)
     own = own_club(game)
-    return own["id"] % club.ID_STEP if name == own["clubName"] else club.server_of(CLUB_NAMES.index(name))
+    id = own["id"] if name == own["clubName"] else next(club.id_of(game, place) for place in places(game) if name_of(game, place) == name)
+    return id % club.ID_STEP
 
 
 def club_of(game, key):
