@@ -14,8 +14,6 @@ namespace {
 const ComponentClass<UIButton> kButton;
 const ComponentClass<UIButtonCustomMessage> kMessage;
 
-constexpr int kOffSound = 220003;
-
 // "ui/button_red" -> "ui/button_off"
 std::string OffName(const std::string& name) { return name.substr(0, name.rfind('_')) + "_off"; }
 
@@ -61,7 +59,7 @@ void UIButton::OnDragStart() {
 
 void UIButton::OnClick() {
   if (waiting_) return;
-  SoundClick(node(), Enabled() ? ClickSound() : kOffSound);
+  if (Enabled()) SoundClick(node(), ClickSound());
   const Ref<UIWidget> widget = node().GetComponent<UIWidget>();
   if (!Enabled() && onRefuse.Empty() && widget) {
     StopRoutine("refuse");
