@@ -11,8 +11,7 @@
 namespace game {
 namespace {
 
-constexpr float kSmallestSize = 6;      // text does not shrink below
-constexpr float kReadableShare = 0.6f;  // of its size, below which long words are cut instead
+constexpr float kSmallestSize = 6;  // text does not shrink below
 // Time and memory grow with these, and layouts may write any number.
 constexpr float kLargestSize = 512;
 constexpr float kWidestEffect = 32;

@@ -81,7 +81,10 @@ void GoodsList::OnEnable() {
 
 void GoodsList::Fill(GridUpdate how) {
   if (shelf_.type == 0) return;
-  auto offers = GoodsOn(shelf_, ShopDataCenter::ShopList(shelf_.type), Buyer::Player());
+  const Buyer buyer = Buyer::Player();
+  auto offers = GoodsOn(shelf_, ShopDataCenter::ShopList(shelf_.type), buyer);
+  // What a higher VIP level opens belongs among the others. No purchase in the list itself brings one.
+  if (std::exchange(vip_, buyer.vip) != buyer.vip) places_.Forget();
   places_.Arrange(offers, [](const auto& offer) { return offer->id; });
   if (pager) {
     const auto count = static_cast<int32_t>(offers.size());

@@ -59,6 +59,7 @@ class GoodsList : public ScreenPart {
   Field<PageDots> dots{"pageDots"};
   GoodsShelf shelf_;
   KeptPlaces places_;
+  int32_t vip_ = 0;  // the player's, for which the goods were arranged
   int32_t page_ = 0;
 };
 
