@@ -6,6 +6,7 @@
 #include "panels/MailPanel.h"
 #include "panels/UIGameSetting.h"
 #include "shell/game_state.h"
+#include "shell/input_blocker.h"
 #include "support/scene_test.h"
 
 namespace game {
@@ -45,6 +46,20 @@ TEST_F(WaitingTest, ATapIsMadeUpForAfterwardsUnlessItRepeatsTheLastOne) {
   Pass(1);
   TapBeforeWaiting(mail);
   EXPECT_FALSE(IsOpen(panels::MailPanel)) << "a purchase must not come twice";
+}
+
+TEST_F(WaitingTest, OneSignTellsOfAWait) {
+  TopPanelWindow::ShowFlower();
+  Pass(2);
+  EXPECT_TRUE(IsShown("flowerGo"));
+  ForceInputCtrl::ShowForceInputPanel("Signing in");
+  Frames(2);
+  EXPECT_TRUE(IsShown("forceInputCtrl/objBg"));
+  EXPECT_FALSE(IsShown("flowerGo"));
+  ForceInputCtrl::Hide();
+  Frames(2);
+  EXPECT_TRUE(IsShown("flowerGo"));
+  TopPanelWindow::HideFlower();
 }
 
 TEST_F(WaitingTest, NoTapGoesThroughAPanelThatComes) {
