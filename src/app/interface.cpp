@@ -20,6 +20,7 @@
 #include "engine/app_events.h"
 #include "engine/device.h"
 #include "engine/draw/streamed_texture.h"
+#include "engine/draw/surround.h"
 #include "engine/files.h"
 #include "engine/scene/template.h"
 #include "engine/ui/label.h"
@@ -99,7 +100,7 @@ struct GameInterface::Parts {
     for (const Ref<Atlas>& atlas : content.Keep<Atlas>(kStartupAtlases)) {
       if (auto* picture = PictureOf(*atlas)) picture->Require(1);
     }
-    content.Keep<Atlas>(kWalls);
+    MainSurround().wall = content.Keep<Atlas>(kWalls).front()->GetTexture();
     const auto fonts = content.Keep<Font>(kFonts);
     for (size_t i = 0; i < fonts.size(); ++i) paper::SetFont(static_cast<paper::Type>(i), fonts[i]);
     UILabel::SetDefaultFont(fonts.back());

@@ -63,6 +63,8 @@ bool Input::Take(const Event& event) {
       break;
     case Event::Turn: wheel_ += event.at.y; break;
     case Event::KeyDown:
+      // Pressed once more in a slow frame; one that is held only repeats itself.
+      if (pressed_[key] && !held_[key]) return false;
       if (kTextKeys[key] && !typed_.empty()) return false;
       pressed_.set(key);
       held_.set(key);

@@ -10,6 +10,7 @@
 #include "engine/base/error.h"
 #include "engine/draw/renderer.h"
 #include "engine/draw/screen.h"
+#include "engine/draw/surround.h"
 
 namespace game {
 namespace {
@@ -39,6 +40,13 @@ SDL_Keycode LatinKey(const SDL_Keysym& key) {
   const bool writes_others = key.sym > 0x7f && !(key.sym & SDLK_SCANCODE_MASK);
   const bool is_letter = key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z;
   return writes_others && is_letter ? 'a' + (key.scancode - SDL_SCANCODE_A) : key.sym;
+}
+
+float PixelsPerPoint(SDL_Window* window) {
+  int points = 0, pixels = 0;
+  SDL_GetWindowSize(window, &points, nullptr);
+  SDL_GL_GetDrawableSize(window, &pixels, nullptr);
+  return static_cast<float>(pixels) / static_cast<float>(std::max(1, points));
 }
 
 // The sensor's axes stay with the upright device, ours with the screen.
@@ -101,7 +109,7 @@ void Window::Take(const SDL_Event& event) {
       if (event.window.windowID != SDL_GetWindowID(window_)) break;  // one that nobody sees
       switch (event.window.event) {
         case SDL_WINDOWEVENT_CLOSE: close_asked_ = true; break;
-        case SDL_WINDOWEVENT_SIZE_CHANGED: FitScreen(); break;
+        case SDL_WINDOWEVENT_SIZE_CHANGED: FitScreen(); [[fallthrough]];
         case SDL_WINDOWEVENT_SHOWN:
         case SDL_WINDOWEVENT_EXPOSED:
           if (Renderer::Exists()) Renderer::Current().ShowAnew();
@@ -195,16 +203,15 @@ void Window::SetPaused(bool paused) {
 }
 
 void Window::FitScreen() {
-  Screen& screen = MainScreen();
-  SDL_GL_GetDrawableSize(window_, &screen.pixel_width, &screen.pixel_height);
+  int width = 0, height = 0;
+  SDL_GL_GetDrawableSize(window_, &width, &height);
+  MainSurround().Fit(width, height);
 }
 
 Vec2 Window::Point(float x, float y) const {
-  int width = 0, height = 0;
-  SDL_GetWindowSize(window_, &width, &height);
-  const Screen& screen = MainScreen();
-  const float scale = static_cast<float>(screen.pixel_width) / static_cast<float>(std::max(1, width));
-  return screen.FromPixel({x * scale, y * scale});
+  const Surround& around = MainSurround();
+  const Vec2 corner = {static_cast<float>(around.left), static_cast<float>(around.below)};
+  return MainScreen().FromPixel(Vec2{x, y} * PixelsPerPoint(window_) - corner);
 }
 
 // The smallest free number, kept until the finger is lifted.
@@ -225,13 +232,13 @@ void Window::FollowTextPlace() {
   if (place.has_value() != text_place_.has_value()) place ? SDL_StartTextInput() : SDL_StopTextInput();
   text_place_ = place;
   if (!place) return;
-  int width = 0;
-  SDL_GetWindowSize(window_, &width, nullptr);
   const Screen& screen = MainScreen();
-  const float scale = static_cast<float>(width) / screen.Width();
-  const SDL_Rect rect = {static_cast<int>(place->x * scale),
-                         static_cast<int>((screen.height - place->Top()) * scale),
-                         static_cast<int>(place->width * scale), static_cast<int>(place->height * scale)};
+  const Surround& around = MainSurround();
+  const float points = 1 / PixelsPerPoint(window_), scale = screen.PixelsPerUnit() * points;
+  const SDL_Rect rect = {
+      static_cast<int>(place->x * scale + static_cast<float>(around.left) * points),
+      static_cast<int>((screen.height - place->Top()) * scale + static_cast<float>(around.below) * points),
+      static_cast<int>(place->width * scale), static_cast<int>(place->height * scale)};
   SDL_SetTextInputRect(&rect);
 }
 

@@ -246,14 +246,16 @@ const Plant kPlants[] = {
      [](Planted& panel) {
        if (panel.label->Text() == kSecondPage) BuyAnArenaTicket(panel);
      }},
+    {"Hurried", "in haste, tapping card: two taps in two places paid 2 times, a single one 1",
+     [](Planted&) { ArenanewCGMessage::CG_BuyChallange_Arenanew(1, /*needWait=*/false); }},
     {"Torn", "paying, opening: .*not expected"},
     {"Astray", "on a tablet, opening: no finger reaches card"},
 };
 
 // The one that finds the fault. A sound panel goes through all, and so does what only differs from the first.
 std::string_view TrialOf(const Plant& plant) {
-  constexpr std::string_view kNamed[] = {"with empty lists", "refused",   "unanswered",
-                                         "answered late",    "left open", "paying"};
+  constexpr std::string_view kNamed[] = {"with empty lists", "refused", "unanswered", "answered late",
+                                         "left open",        "paying",  "in haste"};
   const auto named =
       std::ranges::find_if(kNamed, [&](std::string_view trial) { return plant.said.starts_with(trial); });
   return plant.said.empty() || plant.name == "Astray" ? "" : named != std::end(kNamed) ? *named : "with data";

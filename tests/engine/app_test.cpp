@@ -8,6 +8,7 @@
 #include "engine/app_events.h"
 #include "engine/clock.h"
 #include "engine/draw/renderer.h"
+#include "engine/draw/screen.h"
 #include "engine/http.h"
 #include "engine/input.h"
 #include "engine/preferences.h"
@@ -103,6 +104,30 @@ TEST_F(AppTest, TouchesAreCountedOnTheLogicalScreen) {
   EXPECT_NEAR(delta.x, 100, 0.01f);
   EXPECT_EQ(typed, "\b");
   EXPECT_THAT(escape, ElementsAre(true, false));
+}
+
+TEST_F(AppTest, AWindowOfAnUnusualShapeShowsTheScreenInItsMiddle) {
+  for (const auto& [size, shown] : {std::pair("1000x1400", Vec2(1000, 800)),
+                                    {"1000x250", {600, 250}},
+                                    {"1280x1024", {1280, 1024}},
+                                    {"1720x720", {1720, 720}}}) {
+    Vec2 screen, middle;
+    EXPECT_EQ(Run({"--fast", "--frames", "4", "--size", size},
+                  [&](Script& script) {
+                    script.steps = {[] {
+                                      SDL_Event event = Finger(SDL_FINGERDOWN, 0.5f, 0.5f);
+                                      SDL_PushEvent(&event);
+                                    },
+                                    [&] {
+                                      screen = {static_cast<float>(MainScreen().pixel_width),
+                                                static_cast<float>(MainScreen().pixel_height)};
+                                      middle = Input::Current().Fingers()[0].position;
+                                    }};
+                  }),
+              0);
+    EXPECT_EQ(screen, shown) << size;
+    EXPECT_LT((middle - MainScreen().Size() / 2).Length(), 0.01f) << size;
+  }
 }
 
 // The keyboard may write no Latin letters, and the next key may be down before the frame begins.

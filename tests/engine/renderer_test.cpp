@@ -13,6 +13,7 @@
 #include "engine/draw/particle_system.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/draw/streamed_texture.h"
+#include "engine/draw/surround.h"
 #include "engine/draw/text_layout.h"
 #include "engine/draw/texture_loads.h"
 #include "support/allocations.h"
@@ -687,6 +688,44 @@ TEST(Pictures, ABrokenAtlasKeepsItsSoundPictures) {
   EXPECT_EQ(atlas.Get("far").texture, &Texture::Placeholder());
   atlas.Get("far");
   EXPECT_THAT(log.Take(), ElementsAre("atlas ui has no picture far"));
+}
+
+TEST(SurroundTest, TheWallFillsWhatTheScreenLeavesOfTheWindow) {
+  constexpr int kSide = 40, kHeight = 80;
+  SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  SDL_InitSubSystem(SDL_INIT_VIDEO);
+  SDL_Window* window = SDL_CreateWindow("", 0, 0, kSide, kHeight, Renderer::PrepareWindow());
+  {
+    World world;
+    Renderer renderer(window);
+    Image blue(2, 2);
+    std::ranges::fill(blue.pixels, kBlue);
+    Texture wall(std::move(blue));
+    wall.SetRepeat(Texture::Repeat::Both);
+    MainSurround().wall = &wall;
+    Camera& camera = world.NewNode("camera").AddComponent<Camera>();
+    camera.clears = true;
+    for (const bool by_processor : {true, false}) {
+      if (!by_processor) renderer.AssumeGraphicsCard();
+      for (const auto& [background, seen] : {std::pair(Color{1, 0, 0}, kRed), {Color{0, 1, 0}, kGreen}}) {
+        camera.background = background;
+        renderer.Draw();
+        const auto pixel = [](int x, int y) {
+          Rgba color;
+          glReadPixels(x, y, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, &color);
+          return color;
+        };
+        EXPECT_THAT(pixel(20, 40), Near(seen));
+        EXPECT_THAT(pixel(0, 25), Near(seen));
+        EXPECT_THAT(pixel(39, 55), Near(seen));
+        EXPECT_THAT(pixel(20, 22), Near(kBlue));
+        EXPECT_THAT(pixel(20, 79), Near(kBlue));
+      }
+    }
+  }
+  SDL_DestroyWindow(window);
+  MainSurround() = {};
+  MainScreen() = {};
 }
 
 }  // namespace

@@ -74,6 +74,7 @@ TEST_F(TextLayoutTest, BreaksLinesWhereReadersExpectIt) {
       {70, "one  two ", {"one", "two"}},
       {40, "abcdefg hi", {"abcd", "efg", "hi"}},  // a word that is too long is cut
       {90, "well-known 10-20", {"well-", "known", "10-20"}},
+      {60, "to [\u200Bu]ab", {"to", "[\u200Bu]ab"}},           // as a player's name is escaped
       {70, "wait 12 s. 3 days", {"wait", "12 s. 3", "days"}},  // a unit of one letter stays with its number
       {40, "a\n\nb\n", {"a", "", "b", ""}},
       {40, "点亮了红灯", {"点亮了红", "灯"}},

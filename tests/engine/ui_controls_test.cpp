@@ -285,6 +285,13 @@ TEST_F(UIControlsTest, KeysAndTextOfOneFrameKeepTheirOrder) {
   input.KeyDown(Key::SelectAll);
   Frames(2);
   EXPECT_EQ(field.Value(), "aebcd");
+  for (int press = 0; press < 2; ++press) {
+    input.KeyDown(Key::Left);
+    input.KeyUp(Key::Left);
+  }
+  input.Type("f");
+  Frames(5);
+  EXPECT_EQ(field.Value(), "faebcd") << "two presses of a key are two steps";
 }
 
 TEST_F(UIControlsTest, TheTabKeyLeadsThroughTheInputsOfAForm) {
@@ -304,6 +311,60 @@ TEST_F(UIControlsTest, TheTabKeyLeadsThroughTheInputsOfAForm) {
   }
   EXPECT_EQ(inputs[0]->Value(), "anna");
   EXPECT_EQ(inputs[1]->Value(), "secret");
+  input.Type("\n");  // nothing else happens on it
+  Frames(2);
+  EXPECT_TRUE(inputs[1]->IsSelected());
+}
+
+TEST_F(UIControlsTest, ArrowsLeadThroughTheLinesOfALongText) {
+  auto& field = Control<UIInput>("field");
+  auto& label = Add<UILabel>("label", &field.node());
+  field.label = &label;
+  label.SetSize({100, 0});
+  label.SetPivot(Pivot::TopLeft);
+  Frame();
+  Tap({});
+  field.SetValue("one two three four five six");
+  const auto press = [&](Key key) {
+    input.KeyDown(key);
+    input.KeyUp(key);
+    Frames(2);
+  };
+  press(Key::Home);
+  press(Key::Down);
+  input.Type("A");
+  Frame();
+  press(Key::End);
+  press(Key::Down);  // there is none
+  input.Type("B");
+  Frame();
+  EXPECT_THAT(field.Value(), testing::EndsWith("sixB"));
+  const size_t at = field.Value().find('A');
+  EXPECT_GT(at, 0u);
+  EXPECT_EQ(field.Value()[at - 1], ' ') << "the second line begins with a word";
+  press(Key::SelectAll);
+  press(Key::Left);
+  input.Type("C");
+  Frame();
+  EXPECT_THAT(field.Value(), testing::StartsWith("Cone"));
+}
+
+TEST_F(UIControlsTest, ACountTakesTheDigitsOfEachKeyboard) {
+  auto& count = Control<UIInput>("count");
+  count.inputType = UIInput::Type::Number;
+  std::vector<std::string> heard;
+  count.onChange.Add([&] { heard.push_back(count.Value()); });
+  Frame();
+  Tap({});
+  input.Type("\u0661\u06F2a\uFF13,4");
+  input.KeyDown(Key::Home);
+  input.Type("x0");  // what it doesn't take moves no cursor
+  input.Type("5");
+  Frames(4);
+  EXPECT_EQ(count.Value(), "051234");
+  EXPECT_EQ(heard.size(), 2u);
+  PointerEvents::Current().Select(nullptr);
+  EXPECT_EQ(heard.size(), 3u) << "it is finished";
 }
 
 TEST_F(UIControlsTest, WhatIsWrittenGoesToTheInputThatWasPressedBefore) {

@@ -63,8 +63,8 @@ TEST_F(UILabelTest, OneLineBecomesTwoBeforeItsLettersAreTooSmallToRead) {
     float width;
     size_t lines;
   };
-  for (const auto& [text, width, lines] :
-       {Case{"WWWWWWWWWWWWWW", 100, 1}, Case{"WWWWWWWWWWWWWW", 70, 2}, Case{"12345678901234", 70, 1}}) {
+  for (const auto& [text, width, lines] : {Case{"WWWWWWWWWWWWWW", 100, 1}, Case{"WWWWWWWWWWWWWW", 88, 2},
+                                           Case{"WWWWWWWWWWWWWW", 70, 2}, Case{"12345678901234", 70, 1}}) {
     UILabel& label = Label(text);
     label.Set("maxLines", 1);
     label.SetSize({width, label.SizeWithin(width).y});

@@ -302,11 +302,12 @@ class ClubTest(ShippedPlayer):
             self.assertEqual(day + 1, self.letters("Club_Donation_Complete"))
 
     def test_a_short_notice_is_no_flag(self):
-        for form, flag, notice in ({"clubAbbreviation": "OWL"}, "OW", "Hi"), ({"clubAbbreviation": ""}, "Hi", ""):
+        for form, flag, notice, short in ({"clubAbbreviation": "OWL"}, "OW", "Hi", "OWL"), ({"clubAbbreviation": ""}, "Hi", "", "Hi"):
             self.start("veteran")
             self.assertTrue(self.granted("CG_Create_Club", clumName="Owls", clubFlag="Hi", clubIcon=0, limitCond=0, limitLv=0, limitVipLv=0, **form))
             info = self.player.answers["GC_Load_Club_Info"]
             self.assertEqual((flag, notice), (info["clubInfo"]["clubFlag"], info["noticeInfo"]["affiche"]))
+            self.assertEqual(short, info["clubInfo"]["clubAbbreviation"])
 
     def test_the_talk_of_a_club_stays_there(self):
         self.start("member")

@@ -4,7 +4,7 @@ import unittest
 from fixtures import Days
 from game_tables import table
 import kit
-from rules import role
+from rules import festival_board, role
 
 
 class FestivalBoardTest(Days):
@@ -29,6 +29,13 @@ class FestivalBoardTest(Days):
                 gems = [each["rewardCount"] for mail in self.player.answers["GC_Get_Email_List"]["getEmailList"]
                         if mail["title"] == "function_festival_board" and mail["content"] == "Event_MailLeftText" for each in mail["rewardDataList"]]
                 self.assertEqual([back * price] if back else [], gems)
+
+    def test_destiny_changes_levels_only_where_there_are_some(self):
+        cells = [row.id for row in table("ChessLatticeTemplateVO").rows]
+        for level, change, spared in (1, festival_board.RISE, festival_board.FALL), (3, festival_board.FALL, festival_board.RISE):
+            state = {"levels": {str(id): level for id in cells}}
+            drawn = {festival_board.draw(state) for _ in range(200)}
+            self.assertEqual((True, False), (change in drawn, spared in drawn), level)
 
 
 if __name__ == "__main__":

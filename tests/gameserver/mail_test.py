@@ -95,6 +95,15 @@ class MailTest(Days):
             self.ask("CG_Sys_GetTime")
             self.assertEqual([expected] * 3, [self.letters(title) for *_, title, _ in modes])
 
+    def test_fortune_sticks_that_nobody_has_drawn_win_at_the_end_of_the_day(self):
+        self.start("veteran")
+        for _ in range(2):
+            self.ask("CG_Worship")
+        self.pass_time(kit.DAY)
+        with mock.patch("random.choices", lambda prizes, weights: prizes[:1]):
+            self.ask("CG_Sys_GetTime")
+        self.assertEqual(2, self.letters("Impress_mail"))
+
     def test_points_of_the_treasure_search_come_only_while_its_trade_is_open(self):
         for days, open_trade in (5, True), (7, False):
             with self.subTest(days=days):

@@ -32,6 +32,7 @@ constexpr PanelTrial kTrials[] = {
     {"left open", Serving::Usual, {}, PanelTrial::LeavesOpen},
     {"with brackets in names", Serving::Tagged, {}, PanelTrial::ReadsNames},
     {"paying", Serving::Usual, {}, PanelTrial::Pays},
+    {"in haste", Serving::Usual, {}, PanelTrial::Hurries},
 };
 
 // What a trial's lines begin with; any other line is a fault as well.
@@ -59,14 +60,14 @@ void CheckPanel(RunningGame& game, ServerProcess& server, const std::string& id,
   for (const std::string& error : game.TakeErrors()) report("loading: " + error);
 
   const std::string only = how.only ? how.only(id) : "";
-  const size_t number = std::hash<std::string>()(id), other = 1 + number % (std::size(kTrials) - 2);
+  const size_t number = std::hash<std::string>()(id), other = 1 + number % (std::size(kTrials) - 3);
   const bool may_pay = !how.in_short || number / std::size(kTrials) % 3 == 0;
   bool trades = false;
   std::set<std::string> faults, buttons_as_drawn;
   for (const PanelTrial& trial : kTrials) {
-    const bool pays = trial.kind == PanelTrial::Pays;
+    const bool hurries = trial.kind == PanelTrial::Hurries, pays = trial.kind == PanelTrial::Pays || hurries;
     const bool will_pay = trades && may_pay;
-    if (pays && only.empty() && !will_pay) continue;
+    if ((pays && only.empty() && !will_pay) || (hurries && how.in_short)) continue;
     if (how.in_short && !pays && &trial != kTrials && (&trial != &kTrials[other] || will_pay)) continue;
     if (!only.empty() && only != trial.name) continue;
     std::string step;

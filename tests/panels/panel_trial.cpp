@@ -23,6 +23,7 @@
 #include "net/net_service.h"
 #include "panels/ITEMPOPTIPS.h"
 #include "panels/UILogPanel.h"
+#include "panels/haste_trial.h"
 #include "panels/picture_faults.h"
 #include "panels/promise_trial.h"
 #include "panels/shown_counts.h"
@@ -445,6 +446,7 @@ void TryPanel(RunningGame& game, ServerProcess& server, const std::string& id, c
               const TrialListener& listener) {
   if (trial.kind == PanelTrial::LeavesOpen) return TryLeftOpen(game, server, id, listener);
   if (trial.kind == PanelTrial::Pays) return TryPromises(game, server, id, trial.page, listener);
+  if (trial.kind == PanelTrial::Hurries) return TryHaste(game, server, id, trial.page, listener);
   Trial(game, id, trial, listener).Run(server);
 }
 

@@ -19,6 +19,7 @@
 #include "enums/items.h"
 #include "framework/panels/open.h"
 #include "framework/panels/panel.h"
+#include "framework/panels/panel_manager.h"
 #include "framework/panels/panel_pages.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/UILogPanel.h"
@@ -27,7 +28,6 @@
 #include "panels/sight.h"
 #include "panels/text_faults.h"
 #include "panels/tried_panel.h"
-#include "protocol/system.h"
 #include "shell/format_number.h"
 #include "shell/texts.h"
 #include "support/running_game.h"
@@ -108,13 +108,6 @@ std::vector<Amount> Sum(const std::vector<Amount>& dealings, int sign) {
     same->count += std::abs(each.count);
   }
   return sums;
-}
-
-// How far above the one they meet.
-int Distance(const Node& one, const Node& other) {
-  int steps = 0;
-  for (const Node* above = &one; above && !other.IsUnder(above); above = above->Parent()) ++steps;
-  return steps;
 }
 
 bool HasButton(const Node& node, const Node& besides) {
@@ -306,7 +299,7 @@ class PromiseTrial {
     for (CountStepper* stepper : panel_.Panel()->node().GetComponentsInChildren<CountStepper>()) {
       if (stepper->node().IsActiveInScene()) stepper->Add(kCount - stepper->Count());
     }
-    Provide(path, idle_first_ ? kForAll : 1);
+    panel_.Provide(server_, path, idle_first_ ? kForAll : 1);
     game_.Frames(2);
     const Node& panel = panel_.Panel()->node();
     const Ref<Node> button = panel_.Find(path);
@@ -365,24 +358,6 @@ class PromiseTrial {
     for (const std::string& button : std::exchange(idle_, {})) {
       if (panel_.Find(button) && IsInSight(*panel_.Find(button))) Press(button);
     }
-  }
-
-  // Whoever is to pay must be able to.
-  void Provide(const std::string& path, int count) {
-    const Ref<Node> button = panel_.Find(path);
-    for (const PriceCtrl* price : panel_.Panel()->node().GetComponentsInChildren<PriceCtrl>()) {
-      constexpr int kNear = 3;
-      const Cost& cost = price->cost();
-      if (button && IsInSight(price->node()) && cost.count > 0 && cost.Owned() < count * cost.count &&
-          Distance(*button, price->node()) <= kNear)
-        Give({cost.kind, cost.id, count * cost.count});
-    }
-  }
-  void Give(const Amount& thing) {
-    server_.Get(
-        Join("/test/give?kind=", static_cast<int32_t>(thing.kind), "&id=", thing.id, "&count=", thing.count));
-    SystemCGMessage::CG_Update_Refresh();  // which brings it
-    game_.Settle();
   }
 
   // Touches are blocked while the player sees what the request is about.

@@ -75,6 +75,12 @@ bool IsInSight(const Node& node) {
   return true;
 }
 
+int Distance(const Node& one, const Node& other) {
+  int steps = 0;
+  for (const Node* above = &one; above && !other.IsUnder(above); above = above->Parent()) ++steps;
+  return steps;
+}
+
 std::string PlaceOf(const Node& node, const Node& panel) {
   std::string place;
   for (const Node* above = &node; above && above != &panel; above = above->Parent()) {

@@ -11,7 +11,8 @@ namespace game {
 
 class UILabel;
 
-bool IsInSight(const Node& node);  // however far a list is scrolled
+bool IsInSight(const Node& node);                  // however far a list is scrolled
+int Distance(const Node& one, const Node& other);  // how far above the one they meet
 
 // The node's path below `panel`. Cells of a list are one place, so that their order doesn't matter.
 std::string PlaceOf(const Node& node, const Node& panel);

@@ -2,14 +2,18 @@
 
 #include <algorithm>
 
+#include "app/server_process.h"
 #include "engine/scene/box_collider.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/system.h"
 #include "framework/panels/open.h"
 #include "framework/panels/panel_sample.h"
 #include "framework/ui_context.h"
+#include "panels/sight.h"
+#include "protocol/system.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid_item.h"
+#include "widgets/items/price.h"
 
 namespace game {
 namespace {
@@ -106,6 +110,21 @@ Ref<Node> TriedPanel::Find(const std::string& button) const {
     if (each->Name() == first->Name() && --place == 0) return each;
   }
   return nullptr;
+}
+
+void TriedPanel::Provide(ServerProcess& server, const std::string& button, int count) {
+  constexpr int kNear = 3;
+  const Ref<Node> node = Find(button);
+  for (const PriceCtrl* price : Panel()->node().GetComponentsInChildren<PriceCtrl>()) {
+    const Cost& cost = price->cost();
+    if (!node || !IsInSight(price->node()) || cost.count <= 0 || cost.Owned() >= count * cost.count ||
+        Distance(*node, price->node()) > kNear)
+      continue;
+    server.Get(Join("/test/give?kind=", static_cast<int32_t>(cost.kind), "&id=", cost.id,
+                    "&count=", count * cost.count));
+    SystemCGMessage::CG_Update_Refresh();  // which brings it
+    game_.Settle();
+  }
 }
 
 void TriedPanel::Press(const std::string& button) {

@@ -11,6 +11,7 @@
 
 namespace game {
 
+class ServerProcess;
 class UIPanelCtrlBase;
 
 // The panel of a trial, opened as its sample says.
@@ -32,14 +33,15 @@ class TriedPanel {
   // Whatever answers a finger, by its path: also tabs, and the first cells of lists.
   std::vector<std::string> Buttons() const;
   Ref<Node> Find(const std::string& button) const;
+  // Gives the player the prices beside the button so many times over.
+  void Provide(ServerProcess& server, const std::string& button, int count);
   void Press(const std::string& button);
   // Each of them once. What a press has brought up comes next, so that a page's buttons are pressed while it
   // is shown, and before the tabs that lead away from it. A page that was turned to is not left.
   void PressEach(const std::function<void(const std::string& button)>& press);
-
- private:
   bool TurnsPage(const std::string& button) const;  // a tab, or a cell that shows its thing beside the list
 
+ private:
   RunningGame& game_;
   std::string id_;
   std::optional<Args> page_;

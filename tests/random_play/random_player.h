@@ -12,7 +12,7 @@
 
 #include "app/server_process.h"
 #include "engine/base/math.h"
-#include "random_play/rough_network.h"
+#include "support/rough_network.h"
 #include "support/running_game.h"
 
 namespace game {

@@ -71,6 +71,19 @@ TEST_F(ButtonsTest, ATapThatWasMeantForWhatLayThereBeforeBuysNothing) {
   EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(ButtonsTest, WhatSpendsRestsAtFirstThoughItLearnsOfItOnlyThen) {
+  auto& button = Make<UIButton3>("agree");
+  int clicks = 0;
+  button.onClick.Add(Callback<>([&] { ++clicks; }));
+  button.node().SetActive(false);
+  Frames(10, 0.1);
+  button.node().SetActive(true);
+  button.settles = true;  // as the dialog that asks something decides
+  Frame(0.3);
+  Tap({});
+  EXPECT_EQ(clicks, 0);
+}
+
 TEST_F(ButtonsTest, WhoTapsAShowAwaySpendsNothing) {
   auto& show = Make<UIButton3>("skip");
   auto& next = Make<UIButton3>("next");
@@ -118,7 +131,7 @@ TEST_F(ButtonsTest, AnImpatientFingerPressesNothingThatComesUnderIt) {
     for (int comes = 3; comes < kFrames; comes += 3) {
       show(false);
       Frames(10, 0.1);
-      for (int frame = 0; frame < kFrames; ++frame) {
+      for (int frame = 0; frame < (settles ? 4 : 1) * kFrames; ++frame) {
         if (frame == comes) show(true);
         if (frame % 12 == 0) Down({});
         if (frame % 12 == 3) Up({});

@@ -6,6 +6,7 @@
 #include "support/interface.h"
 #include "support/log.h"
 #include "widgets/grid/battle_pass_grid.h"
+#include "widgets/grid/kept_places.h"
 #include "widgets/waiting/grid_adapter.h"
 #include "widgets/waiting/scroll_views.h"
 #include "widgets/waiting/super_list.h"
@@ -15,6 +16,7 @@ namespace {
 
 using testing::Each;
 using testing::ElementsAre;
+using testing::IsEmpty;
 
 class MarkedItem : public UISuperListItemCtrl {
  public:
@@ -210,6 +212,19 @@ TEST_F(ListsTest, AnAdapterFindsItsSelectionInEachNewList) {
   fill({1, 2, 3, 4, 5, 6, 7, 9, 10, 11, 8});
   fill({3, 4});
   EXPECT_THAT(screen.chosen, ElementsAre(7, 8, 8, 3));
+}
+
+TEST(KeptPlacesTest, WhatIsSoldOutMakesRoomOnceThePlayerComesBack) {
+  KeptPlaces places;
+  const auto show = [&](std::vector<int> goods) {
+    places.Arrange(goods, std::identity());
+    return goods;
+  };
+  EXPECT_THAT(show({3, 1, 2}), ElementsAre(3, 1, 2));
+  EXPECT_THAT(show({}), IsEmpty());
+  EXPECT_THAT(show({4, 1, 2, 3}), ElementsAre(3, 1, 2, 4));
+  places.Forget();
+  EXPECT_THAT(show({1, 2, 3}), ElementsAre(1, 2, 3));
 }
 
 }  // namespace

@@ -206,7 +206,7 @@ TEST_F(SuperGridTest, FollowsTheSizeOfItsView) {
   EXPECT_EQ(Shown().size(), 14u);
 
   grid->scrollview()->MoveRelative({0, 250, 0});
-  for (const float height : {500.0f, 800.0f}) {
+  for (const float height : {500.0f, 800.0f, 750.0f}) {
     panel->clipSize = Vec2{300, height};
     Frame();
     EXPECT_NEAR(grid->GetCurrentOffset(), 250, 0.01f) << "the list keeps its place in a view of " << height;

@@ -166,7 +166,7 @@ void BattleWorld::ReportDamage(const HeroAI& hero, float finalDmg) {
     entry.damage += finalDmg;
     return;
   }
-  totalDamageDic.push_back({key, id, finalDmg});
+  totalDamageDic.push_back({key, id, finalDmg, setup.heroes[hero.entry].heroBean});
 }
 
 void BattleWorld::ReduceRandomTower(int32_t count) { posts->ReduceRandomTower(count); }

@@ -69,6 +69,7 @@ struct HeroDamage {
   int64_t key = 0;  // the hero's key if the player owns it, else its id
   int32_t heroId = 0;
   double damage = 0;
+  Shared<HeroAttributeBean> record = {};  // as he fights, also if somebody else has lent him
 };
 
 // Everything that fights, and what it shares. A restart makes a new world.

@@ -34,13 +34,15 @@ bool IsWord(char32_t first, char32_t second) {
   return kWords.find({pair, std::size(pair)}) != kWords.npos;
 }
 
+constexpr char32_t kNoMarkup = 0x200B;  // stands in names such as "[u]Anna", and parts nothing
+
 bool IsLetter(char32_t c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c >= 0xC0; }
 
 }  // namespace
 
 bool CanBreakBetween(char32_t before, char32_t after) {
   if (IsBlank(after)) return false;  // blanks stay at the end of the line
-  if (IsBlank(before)) return true;
+  if (IsBlank(before)) return before != kNoMarkup;
   if (before == '-') return IsLetter(after);
   return (StandsAlone(before) || StandsAlone(after)) && kNeverLast.find(before) == kNeverLast.npos &&
          kNeverFirst.find(after) == kNeverFirst.npos && !IsWord(before, after);

@@ -14,6 +14,7 @@
 #include "engine/draw/screen.h"
 #include "engine/draw/shader.h"
 #include "engine/draw/streamed_texture.h"
+#include "engine/draw/surround.h"
 #include "engine/scene/node.h"
 
 namespace game {
@@ -22,6 +23,7 @@ namespace {
 constexpr float kMaxToKeep = 0.8f;  // of the frame
 constexpr size_t kMostParts = 16;   // to draw by themselves: each takes all calls for what lies in it
 constexpr int kStillFrames = 30;    // until something is taken for the ground
+constexpr float kWallTexels = 2;    // for each unit
 constexpr float kMuch = 0.5f;       // of the frame: changes so large are worth a ground at once
 
 // A bell curve of nine points, taken with five reads between the pixels.
@@ -94,6 +96,43 @@ bool ProcessorDraws(SDL_Window* window) {
   return true;
 }
 
+// The screen, and around it what it leaves free of the window; only `parts` of it if the window shows the
+// rest.
+void ShowInMiddle(Texture& screen, SDL_Window* window, Painter& painter, std::span<const Rect> parts = {}) {
+  const Surround& around = MainSurround();
+  if (around.IsSeen() && parts.empty()) {
+    static const PropertyBlock none;
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(window, &width, &height);
+    glViewport(0, 0, width, height);
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    const Vec2 pixels = {static_cast<float>(width), static_cast<float>(height)};
+    painter.Begin({}, {}, pixels);
+    if (around.wall) {
+      const float scale = MainScreen().PixelsPerUnit() / kWallTexels;
+      const Vec2 tile = SizeOf(*around.wall) * scale;
+      Quads& quads = painter.AddQuads(Material::Plain(), none, *around.wall);
+      for (const Vec2 corner : {Vec2{0, 0}, Vec2{0, 1}, Vec2{1, 1}, Vec2{1, 0}}) {
+        Vertex vertex;
+        vertex.position = {corner.x * 2 - 1, corner.y * 2 - 1, 0};
+        vertex.uv = {corner.x * pixels.x / tile.x, corner.y * pixels.y / tile.y};
+        quads.push_back(vertex);
+      }
+    }
+    painter.Finish();
+  }
+  glViewport(around.left, around.below, screen.Width(), screen.Height());
+  if (parts.empty()) return painter.Cover(screen, Material::Plain(), SizeOf(screen));
+  glEnable(GL_SCISSOR_TEST);
+  for (const Rect& part : parts) {
+    glScissor(around.left + static_cast<int>(part.x), around.below + static_cast<int>(part.y),
+              static_cast<int>(part.width), static_cast<int>(part.height));
+    painter.Cover(screen, Material::Plain(), SizeOf(screen));
+  }
+  glDisable(GL_SCISSOR_TEST);
+}
+
 bool IsFiltered(const Camera& camera) {
   const Ref<CameraFilter> filter = camera.node().GetComponent<CameraFilter>();
   return filter && filter->Running();
@@ -145,10 +184,7 @@ void Renderer::Draw() {
   int width = 0;
   int height = 0;
   SDL_GL_GetDrawableSize(window_, &width, &height);
-  if (width > 0 && height > 0) {  // a window that lies in the task bar has no size
-    MainScreen().pixel_width = width;
-    MainScreen().pixel_height = height;
-  }
+  MainSurround().Fit(width, height);
   calls_ = 0;
   if (IsOffscreen()) glFinish();
   StreamedTexture::UpdateAll();
@@ -213,8 +249,9 @@ void Renderer::DrawChanges() {
   }
 
   // Keeping a frame costs a copy, which does not pay where nearly everything moves.
-  const bool keep = !by_processor_ && damage_.Share() < kMaxToKeep;
-  if (!by_processor_ && !(keep && kept_is_good_)) damage_.AddAll();
+  const bool is_part = MainSurround().IsSeen(), in_window = by_processor_ && !is_part;
+  const bool keep = is_part || (!in_window && damage_.Share() < kMaxToKeep);
+  if (!in_window && !(keep && kept_is_good_)) damage_.AddAll();
   Select(keep ? kept_.get() : nullptr);
   std::array<Rect, kMostParts> room;
   const std::span<const Rect> parts = Separate(damage_.Parts(), room);
@@ -224,7 +261,12 @@ void Renderer::DrawChanges() {
   if (keep) {
     Select(nullptr);
     const Rect whole = WholeOf(*kept_);
-    kept_->Copy(std::span(&whole, 1));
+    if (!is_part) {
+      kept_->Copy(std::span(&whole, 1));
+    } else {
+      ShowInMiddle(*kept_, window_, painter_,
+                   by_processor_ && shows_picture_ ? parts : std::span<const Rect>());
+    }
   }
   kept_is_good_ = keep;
   shows_picture_ = is_new_ = true;
@@ -307,14 +349,14 @@ void Renderer::Select(RenderTarget* picture) {
 void Renderer::DrawInto(RenderTarget* picture) {
   cameras_ = Camera::All();
   // Filters read what was drawn, which a window does not allow.
-  if (!picture && std::any_of(cameras_.begin(), cameras_.end(),
-                              [](const Camera* camera) { return !camera->target && IsFiltered(*camera); })) {
-    const Screen& screen = MainScreen();
-    const Temporary whole(screen.pixel_width, screen.pixel_height);
+  if (!picture &&
+      (MainSurround().IsSeen() || std::any_of(cameras_.begin(), cameras_.end(), [](const Camera* camera) {
+         return !camera->target && IsFiltered(*camera);
+       }))) {
+    const Temporary whole(MainScreen().pixel_width, MainScreen().pixel_height);
     DrawInto(&*whole);
     Select(nullptr);
-    glViewport(0, 0, screen.pixel_width, screen.pixel_height);
-    painter_.Cover(*whole, Material::Plain(), SizeOf(*whole));
+    ShowInMiddle(*whole, window_, painter_);
     return;
   }
   Select(picture);

@@ -53,7 +53,7 @@ class Renderer : public Singular<Renderer> {
   // For trying its ways where the processor draws.
   void AssumeGraphicsCard() { by_processor_ = false; }
 
-  // What the cameras see now, as large as the window, also while that is not shown.
+  // What the cameras see now, as large as the screen, also while that is not shown.
   Image ReadScreen();
   // As a PNG file; one that cannot be written throws GameError.
   void Screenshot(const std::string& path);

@@ -18,7 +18,7 @@ struct Screen {
   Vec2 FromPixel(Vec2 pixel) const { return {pixel.x / PixelsPerUnit(), height - pixel.y / PixelsPerUnit()}; }
 };
 
-// The screen of the program. The renderer keeps its pixels up to date, the UI root its height.
+// The screen of the program. The surround keeps its pixels up to date, the UI root its height.
 Screen& MainScreen();
 
 }  // namespace game

@@ -11,8 +11,7 @@
 namespace game {
 namespace {
 
-constexpr float kSmallestSize = 6;      // text does not shrink below
-constexpr float kReadableShare = 0.6f;  // of its size, below which long words are cut instead
+constexpr float kSmallestSize = 6;  // text does not shrink below
 // Time and memory grow with these, and layouts may write any number.
 constexpr float kLargestSize = 512;
 constexpr float kWidestEffect = 32;
@@ -71,6 +70,11 @@ class TextLayout::Setter {
     aligned_width_ =
         style_.overflow == TextOverflow::ResizeFreely || style_.box.x <= 0 ? widest : style_.box.x;
     for (const Range& line : lines_) PlaceLine(line);
+    if (lines_.empty()) {  // a cursor stands where the first letter will
+      out_.boxes_.back().x = style_.align == TextAlign::Center  ? aligned_width_ / 2
+                             : style_.align == TextAlign::Right ? aligned_width_
+                                                                : 0;
+    }
   }
 
  private:

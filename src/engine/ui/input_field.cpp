@@ -5,7 +5,6 @@
 #include <cmath>
 
 #include "engine/device.h"
-#include "engine/draw/text_direction.h"
 #include "engine/draw/texture.h"
 #include "engine/scene/world.h"
 #include "engine/text.h"
@@ -42,6 +41,47 @@ void SelectNext(const UIInput& input) {
   });
 }
 
+// The digits of a number, also as Arabic, Persian, Indian and Chinese keyboards write them.
+std::string DigitsOf(std::string_view text, bool begins) {
+  std::string digits;
+  while (!text.empty()) {
+    const uint32_t code = NextCharacter(text);
+    if (code == '-' && begins && digits.empty()) digits += '-';
+    for (const uint32_t zero : {0x30u, 0x660u, 0x6F0u, 0x966u, 0xFF10u}) {
+      if (code >= zero && code <= zero + 9) digits += static_cast<char>('0' + (code - zero));
+    }
+  }
+  return digits;
+}
+
+// In bytes, at the side of the nearest letter where the point is.
+size_t CaretAt(const UILabel& label, std::string_view text, Vec3 world_point) {
+  const int character = std::max(label.CharacterAt(world_point, false), 0);
+  const Rect box = label.CharacterBox(character);
+  const bool from_right = label.CursorBefore(character) > box.x;
+  const bool behind = (label.node().FromWorld(world_point).x > box.Centre().x) != from_right;
+  return CutText(text, 0, static_cast<size_t>(character + behind)).size();
+}
+
+// The same one line further up or down, if there is one.
+size_t CaretBeside(const UILabel& label, std::string_view text, size_t caret, float lines_up) {
+  const int place = static_cast<int>(LengthOf(text.substr(0, caret)));
+  const Rect box = label.CharacterBox(place);
+  const Vec3 beside = {label.CursorBefore(place), box.Centre().y + lines_up * box.height, 0};
+  return CaretAt(label, text, label.node().ToWorld().Point(beside));
+}
+
+// What a field takes of a text.
+std::string Allowed(std::string_view text, UIInput::Type type, bool begins = true) {
+  if (type == UIInput::Type::Number) return DigitsOf(text, begins);
+  std::string allowed;
+  for (const char given : text) {
+    const char c = given == '\n' || given == '\t' ? ' ' : given;  // pasted lines stay apart
+    if (static_cast<uint8_t>(c) >= ' ' && c != '\x7f') allowed += c;
+  }
+  return allowed;
+}
+
 }  // namespace
 
 void UIInput::OnWake() {
@@ -58,12 +98,7 @@ void UIInput::OnDisable() {
 }
 
 void UIInput::SetValue(std::string_view value) {
-  std::string allowed;
-  for (const char given : value) {
-    const char c = given == '\n' || given == '\t' ? ' ' : given;  // pasted lines stay apart
-    const bool digit = (c >= '0' && c <= '9') || (c == '-' && allowed.empty());
-    if (inputType == Type::Number ? digit : static_cast<uint8_t>(c) >= ' ' && c != '\x7f') allowed += c;
-  }
+  std::string allowed = Allowed(value, inputType);
   if (characterLimit > 0)
     allowed = CutText(allowed, 0, static_cast<size_t>(static_cast<int>(characterLimit)));
   all_marked_ = proposed_ = false;
@@ -91,6 +126,9 @@ void UIInput::OnSelect(bool selected) {
   blink_from_ = world().Clock().real_time;
   if (Input::Exists() && !selected) Input::Current().SetTextPlace(std::nullopt);
   Show();
+  // Only now a number is finished: while it was written, a 1 could become 12.
+  if (!selected && inputType == Type::Number && node().IsActiveInScene())
+    onChange.Run({game::Value(std::string_view(value_))});
 }
 
 // Puts the caret where the finger is.
@@ -99,11 +137,7 @@ void UIInput::OnPress(bool pressed) {
   const auto point = UISystem::TouchedPoint(node());
   all_marked_ = std::exchange(proposed_, false);
   if (all_marked_ || !label || !point || value_.empty()) return;
-  const int character = label->CharacterAt(*point, false);
-  const Rect box = label->CharacterBox(std::max(character, 0));
-  const bool from_right = label->CursorBefore(std::max(character, 0)) > box.x;
-  const bool behind = (label->node().FromWorld(*point).x > box.Centre().x) != from_right;
-  caret_ = CutText(value_, 0, static_cast<size_t>(std::max(character, 0) + behind)).size();
+  caret_ = CaretAt(*label, value_, *point);
   ShowCaret();
 }
 
@@ -114,14 +148,21 @@ void UIInput::OnUpdate() {
 }
 
 void UIInput::TakeKeys(const Input& input) {
-  if (std::ranges::any_of(std::array{Key::Left, Key::Right, Key::Home, Key::End},
-                          [&input](Key key) { return input.Pressed(key); }))
-    all_marked_ = false;
+  all_marked_ |= std::exchange(proposed_, false);  // it was reached without a tap
+  const bool moves =
+      std::ranges::any_of(std::array{Key::Left, Key::Right, Key::Up, Key::Down, Key::Home, Key::End},
+                          [&input](Key key) { return input.Pressed(key); });
+  const bool leaves_marked = moves && std::exchange(all_marked_, false);
   if (input.Pressed(Key::SelectAll)) all_marked_ = !value_.empty();
   // The arrows go the way that the text begins to read.
   const bool from_right = label && !value_.empty() && label->CursorBefore(0) > label->CharacterBox(0).x;
-  if (input.Pressed(Key::Left)) Step(from_right);
-  if (input.Pressed(Key::Right)) Step(!from_right);
+  const auto step = [&](bool forward) {  // out of a marked text to its end
+    leaves_marked ? void(caret_ = forward ? value_.size() : 0) : Step(forward);
+  };
+  if (input.Pressed(Key::Left)) step(from_right);
+  if (input.Pressed(Key::Right)) step(!from_right);
+  if (label && !value_.empty() && input.Pressed(Key::Up)) caret_ = CaretBeside(*label, value_, caret_, 1);
+  if (label && !value_.empty() && input.Pressed(Key::Down)) caret_ = CaretBeside(*label, value_, caret_, -1);
   if (input.Pressed(Key::Home)) caret_ = 0;
   if (input.Pressed(Key::End)) caret_ = value_.size();
   if (input.Pressed(Key::Tab)) SelectNext(*this);
@@ -147,7 +188,7 @@ void UIInput::TakeKeys(const Input& input) {
     const char key = typed.front();
     typed.remove_prefix(1);
     if (key == '\n') {
-      onSubmit.Run({game::Value(std::string_view(value_))});
+      if (!onSubmit.Run({game::Value(std::string_view(value_))})) SelectNext(*this);
       continue;
     }
     if (all_marked_) {
@@ -166,16 +207,13 @@ void UIInput::TakeKeys(const Input& input) {
 
 void UIInput::Insert(std::string_view typed) {
   if (all_marked_) SetValue("");
+  std::string added = Allowed(typed, inputType, caret_ == 0);
+  // What is there already stays; the new text is cut.
+  if (characterLimit > 0)
+    added = CutText(added, 0, static_cast<size_t>(static_cast<int>(characterLimit)) - LengthOf(value_));
   std::string longer = value_;
-  longer.insert(caret_, typed);
-  const size_t rest = value_.size() - caret_;
-  if (characterLimit > 0 && LengthOf(longer) > static_cast<size_t>(static_cast<int>(characterLimit))) {
-    // What is there already stays; the new text is cut.
-    const size_t room = static_cast<size_t>(static_cast<int>(characterLimit)) - LengthOf(value_);
-    longer = value_;
-    longer.insert(caret_, CutText(typed, 0, room));
-  }
-  caret_ = longer.size() - rest;
+  longer.insert(caret_, added);
+  caret_ += added.size();
   SetValue(longer);
 }
 
@@ -214,16 +252,24 @@ void UIInput::ShowCaret() {
   caret_mark_->SetShown(on);
   if (!selected_) return;
   const size_t place = LengthOf(std::string_view(value_).substr(0, caret_)) + LengthOf(composing_);
-  Rect box = label->CharacterBox(static_cast<int>(place));
-  box.x = label->CursorBefore(static_cast<int>(place));
-  const float first = label->CursorBefore(0), last = label->CursorBefore(static_cast<int>(LengthOf(value_)));
-  const Rect line = label->Box();
-  // An empty line has no direction of its own yet.
-  if (label->Text().empty() && ReadsFromRight() && box.x <= line.x + 1) box.x = line.x + line.width;
-  const float height = std::max(box.height, label->FontSize());
+  const Rect box = label->CharacterBox(static_cast<int>(place));
+  const float at = label->CursorBefore(static_cast<int>(place));
+  Rect mark = Rect::Around({at, box.Centre().y}, {2, std::max(box.height, label->FontSize())});
+  // Where nothing is written yet, the line has no height.
+  if (box.height == 0) mark.y += (0.5f - PartOf(label->GetPivot()).y) * mark.height;
+  if (all_marked_) {
+    const int end = static_cast<int>(LengthOf(value_));
+    const Rect first = label->CharacterBox(0), last = label->CharacterBox(end);
+    const float from = label->CursorBefore(0), to = label->CursorBefore(end);
+    const bool is_one_line = std::abs(first.y - last.y) < 1;
+    mark.x = is_one_line ? std::min(from, to) : label->Box().x;
+    mark.width = is_one_line ? std::abs(to - from) : label->Box().width;
+    mark.y = last.y;
+    mark.height = first.Top() - last.y;
+  }
   caret_mark_->SetAlpha(all_marked_ ? 0.3f : 1);
-  caret_mark_->SetSize({all_marked_ ? std::abs(last - first) : 2, height});
-  caret_mark_->node().SetPosition({all_marked_ ? (first + last) / 2 : box.x, box.Centre().y});
+  caret_mark_->SetSize(mark.Size());
+  caret_mark_->node().SetPosition(Vec3(mark.Centre()));
   if (Input::Exists()) Input::Current().SetTextPlace(UISystem::RectOnScreen(*label));
 }
 

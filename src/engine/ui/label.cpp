@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/device.h"
+#include "engine/draw/line_break.h"
 #include "engine/draw/screen.h"
 #include "engine/draw/text_direction.h"
 #include "engine/scene/palette.h"
@@ -15,7 +16,6 @@
 namespace game {
 namespace {
 
-constexpr float kLeastLine = 0.65f;    // of the letters' size, below which one line becomes two
 constexpr float kFoldedHeight = 1.5f;  // lines, for two of smaller letters
 
 // Colour tags become inks that suit the ground, which the label's own colour tells.
@@ -123,7 +123,7 @@ const TextLayout& UILabel::Layout() const {
   if (shown_ >= 0) HideRest();
   TextStyle style = Style();
   if (style.overflow == TextOverflow::Shrink && style.max_lines == 1 &&
-      style.box.x < SizeWithin(0).x * kLeastLine)
+      style.box.x < SizeWithin(0).x * kReadableShare)
     style.max_lines = 2;
   layout_.Set(text_, style, runs_);
   return layout_;
@@ -133,7 +133,7 @@ Vec2 UILabel::SizeWithin(float width) const {
   measured_.resize(2);
   const Vec2 free = Measure(measured_[0], 0);
   const bool shrinks = max_lines_ == 1 && overflow_ == Overflow::ShrinkContent;
-  if (width > 0 && width < free.x * kLeastLine && shrinks) return {width, free.y * kFoldedHeight};
+  if (width > 0 && width < free.x * kReadableShare && shrinks) return {width, free.y * kFoldedHeight};
   const bool wraps = width > 0 && width + 0.005f < free.x && max_lines_ != 1;
   return wraps ? Measure(measured_[1], width) : free;
 }

@@ -14,7 +14,8 @@ constexpr double kWatched = 5;
 constexpr double kGuard = 0.4;  // seconds for which it can't be tapped
 constexpr double kPause = 0.8;  // between two taps of which the second doesn't go on from the first
 constexpr double kShortPause = 0.4;
-constexpr double kSeen = 2;     // after which the player has seen what has come, however he taps
+constexpr double kSeen = 2;  // after which the player has seen what has come, unless he taps on in haste
+constexpr double kNothingNew = 1e9;
 constexpr double kRequest = 1;  // the most that one takes, while a show takes longer
 // The most that one frame takes off the guard. The slow frame that loads a panel would end it at once.
 constexpr double kLongestStep = 0.1;
@@ -53,17 +54,17 @@ PointerHit TappedSpot::HitAt(Vec2 point) {
   return {new_for_ < kGuard ? &node() : nullptr};
 }
 
-bool TappedSpot::GoesOn() { return GoesOnWithin(kPause); }
-bool TappedSpot::GoesOnQuickly() { return GoesOnWithin(kShortPause); }
+bool TappedSpot::GoesOn() { return GoesOnWithin(kPause, kSeen) || GoesOnWithin(kShortPause, kNothingNew); }
+bool TappedSpot::GoesOnQuickly() { return GoesOnWithin(kShortPause, kSeen); }
 
-bool TappedSpot::GoesOnWithin(double pause) {
+bool TappedSpot::GoesOnWithin(double pause, double seen) {
   const Shared<PointerTouch> touch = the_spot ? PointerEvents::Current().CurrentTouch() : nullptr;
   if (!touch || !IsSameSpot(touch->position, the_spot->spot_)) return false;
   TappedSpot* const spot = the_spot.Get();
   const double now = spot->world().Clock().real_time;
   // What the tap itself has pressed may be back from its request, to be pressed once more.
   const bool is_back = spot->topmost_ == spot->pressed_ && now - spot->new_for_ - spot->tapped_at_ < kRequest;
-  spot->changed_nothing_ = !is_back && spot->new_for_ < kSeen && now - spot->last_tap_ < pause;
+  spot->changed_nothing_ = !is_back && spot->new_for_ < seen && now - spot->last_tap_ < pause;
   return spot->changed_nothing_;
 }
 
@@ -75,7 +76,7 @@ void TappedSpot::OnDragStart() {
   const PointerHit hit = Beneath(touch->position);
   touch->camera = hit.camera;
   touch->last = touch->current = touch->pressed = touch->dragged = hit.node;
-  new_for_ = kSeen;
+  new_for_ = kNothingNew;
   events.Select(hit.node);
   PointerEvents::Notify(touch->pressed, &PointerTarget::OnPress, true);
   touch->position = now;
@@ -98,7 +99,7 @@ void TappedSpot::NoteTaps() {
   const FrameClock& clock = world().Clock();
   if (Input::Current().Pressed(Key::Escape)) {  // what comes now was not begun by the tap
     tapped_at_ = last_tap_ = kLongAgo;
-    new_for_ = kSeen;
+    new_for_ = kNothingNew;
   }
   new_for_ += std::min<double>(clock.real_delta, kLongestStep);
   for (const Touch& touch : Input::Current().Touches()) {
@@ -114,7 +115,7 @@ void TappedSpot::NoteTaps() {
     tapped_at_ = last_tap_ = clock.real_time;
     spot_ = touch.position;
     topmost_ = pressed_ = tapped;
-    new_for_ = kSeen;
+    new_for_ = kNothingNew;
     checked_frame_ = -1;
   }
   GuardWhatIsNew();

@@ -18,7 +18,7 @@ inline bool IsSameSpot(Vec2 first, Vec2 second) {
 // Whoever taps on and on to hurry a show means nothing that comes after it. What spends something therefore
 // asks whether a tap only goes on from those before, until the finger has paused or the player has seen it.
 // All other buttons, and the rows of lists, ask for a shorter pause, which only an impatient finger leaves
-// out.
+// out. Without even that pause nothing is ever spent.
 //
 // A first tap means what it has pressed, even if something comes up there before the finger lifts.
 class TappedSpot : public Component, public HitTester, public PointerTarget {
@@ -38,7 +38,7 @@ class TappedSpot : public Component, public HitTester, public PointerTarget {
 
  private:
   void ClickCovered(const PointerTouch& touch);
-  static bool GoesOnWithin(double pause);
+  static bool GoesOnWithin(double pause, double seen);
   void NoteTaps();                 // after each frame's touches
   void GuardWhatIsNew();           // starts the guard if something else lies on the spot than before
   PointerHit Beneath(Vec2 point);  // as if this component weren't there

@@ -109,6 +109,11 @@ void ShowTimeLeft(UICountDownTimer& timer, int64_t end, Callback<> ended) {
   timer.StartCountDown(Deadline::At(end), std::move(ended));
 }
 
+bool ComesBefore(Deadline moment, int64_t end) {
+  constexpr int64_t kSlack = 60'000;  // milliseconds
+  return !moment.Passed() && moment.End() + kSlack < end;
+}
+
 // Of a full screen or a dialog.
 static std::string TitleOf(const UIPanelCtrlBase& screen) {
   for (const std::string_view place : {"topBar", "titleRibbon"}) {

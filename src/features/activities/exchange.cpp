@@ -75,9 +75,11 @@ class ExchangeView : public ActivityView {
     const bool by_id = FestivalOf(activity()->Type()) != 0;
     std::ranges::stable_sort(list, {},
                              [=](const auto& offer) { return by_id ? offer->itemId : LeftOf(*offer) < 1; });
+    places_.Arrange(list, &ExchangeActivityItemBean::itemId);
     offers->SetInfoList(list, exchangeItem);
     ShowOwned();
   }
+  void Leave() override { places_.Forget(); }
   void ShowOwned() {
     const auto detail = activity() ? activity()->activityExchangeDetail : nullptr;
     const bool festival =
@@ -104,6 +106,7 @@ class ExchangeView : public ActivityView {
   Field<ExchangeItem> exchangeItem{"exchangeItem"};
   Field<Node> purse{"ownPurse"};
   Field<PriceCtrl> owned{"owned"};
+  KeptPlaces places_;
 };
 const ComponentClass<ExchangeView> kExchangeView;
 const CentrePage kExchangePage("ActivityExchange",

@@ -65,6 +65,7 @@ class PacksView : public ActivityView {
     if (model == ActivtyTemplateType::GrowUpGiftBag) return ShowChain();
     if (const auto& detail = activity()->activityItemDetail) CountDownTo(end_ = detail->endTime, kind.at_end);
   }
+  void Leave() override { packs->ForgetPlaces(); }
   // Each pack of a chain has its own time and level.
   void ShowChain() {
     const auto& chain = activity()->Items();

@@ -112,7 +112,6 @@ std::vector<Gift> LimitedGifts() {
       gifts.push_back(gift);
     }
   }
-  std::erase_if(gifts, [](const Gift& gift) { return IsSoldOut(*gift); });
   std::ranges::stable_sort(gifts, {}, [](const Gift& gift) { return gift->sortVal; });
   return gifts;
 }

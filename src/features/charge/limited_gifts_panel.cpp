@@ -140,12 +140,13 @@ class LimitActivityPanel : public PanelOf<panels::OperationLimitActivityPanel> {
         &LimitActivityPanel::RefreshUI);
   }
 
-  // What had ended before stays away; what ends now stays until the next time.
+  // What had ended before, or was sold out, stays away; what ends now stays until the next time.
   void RefreshUI() {
     auto gifts = LimitedGifts();
     const bool begins = !std::exchange(known_, true);
     for (const auto& gift : gifts) {
-      if (!Deadline::At(gift->surplusTime).Passed()) on_sale_.insert(StatusOf(*gift));
+      const bool is_on_sale = !Deadline::At(gift->surplusTime).Passed() && !IsSoldOut(*gift);
+      if (is_on_sale) on_sale_.insert(StatusOf(*gift));
     }
     std::erase_if(gifts, [&](const auto& gift) { return !on_sale_.contains(StatusOf(*gift)); });
     if (gifts.empty()) return Leave(begins);

@@ -56,7 +56,7 @@ class SceneUIConnector : public Component {
     const Vec3 at = node().Parent()->FromWorld(uiCamera.ScreenToWorld(on_screen));
     node().SetPosition({at.x, at.y, 0});
     // One that the edge of the screen would cut through is not seen.
-    const float room = node().Parent()->GetComponent<UIWidget>()->Width() / 2 - std::abs(at.x);
+    const float room = MainScreen().Width() / 2 - std::abs(at.x);
     const bool seen = room >= bgSprite->Width() / 2;
     bgSprite->SetAlpha(seen ? 1 : 0);
     side_ = seen ? 0 : at.x < 0 ? -1 : 1;

@@ -7,6 +7,7 @@
 #include "features/club/club_row.h"
 #include "features/club/join_rule.h"
 #include "features/club/naming.h"
+#include "framework/panels/close_when_done.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -73,7 +74,7 @@ class ClubCreateUIPanel : public PanelOf<panels::ClubCreateUIPanel>, public Club
     constexpr int32_t kAnyVip = 0, kNoIcon = 0;
     constexpr std::string_view kNoAbbreviation = "";
     ClubCGMessage::CG_Create_Club(name, flag, rule.limitType, rule.limitLevel, kAnyVip, kNoAbbreviation,
-                                  kNoIcon);
+                                  kNoIcon, true, CloseWhenDone(*this));
   }
 
  private:

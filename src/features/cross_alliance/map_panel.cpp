@@ -195,16 +195,21 @@ class UICrossAllianceMainPanel : public PanelOf<panels::UICrossAllianceMainPanel
     return !reports.empty() && reports.back()->isHold != 1;
   }
 
-  // The land is as high as the screen.
+  // The land is as high as the screen, also once the window has another shape.
+  void FitLand() {
+    const float scale = frame_->Height() / land_->Height(), seen = view_->DragAmount().x;
+    land_->node().SetScale({scale, scale, 1});
+    view_->SetDragAmount(seen, 0);
+  }
   void Centre() {
     if (std::exchange(centred_, true)) return;
     constexpr float kSeenFirst =
         0.46F;  // a place on the land, in the middle of what the list of forts leaves
     ArrangeDownTo(frame_->node());
-    const float scale = frame_->Height() / land_->Height();
-    land_->node().SetScale({scale, scale, 1});
+    frame_->onSizeChange.AddOnce(this, &UICrossAllianceMainPanel::FitLand);
+    FitLand();
     view_->ResetPosition();
-    const float width = land_->Width() * scale, screen = frame_->Width();
+    const float width = land_->Width() * land_->node().Scale().x, screen = frame_->Width();
     const float list = forts_->IsActive() ? forts_->GetComponent<UIWidget>()->Width() : 0;
     const float before = width * kSeenFirst - (screen - list) / 2;
     view_->SetDragAmount(std::clamp(before / std::max(width - screen, 1.0F), 0.0F, 1.0F), 0);

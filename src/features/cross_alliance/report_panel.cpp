@@ -185,7 +185,7 @@ Args SampleReports() {
     const auto hours = static_cast<int32_t>(reports->size()) + 1;
     report->enemyName = name;
     report->enemyClubAbbreviation = "LONG";
-    report->enemyServerName = "Lamplight Quay";
+    report->enemyServerName = "S3";
     report->enemyImage = 1010 + hours;
     report->enemyLv = 60 + hours;
     report->battleTime = ServerNow() - hours * kHour;

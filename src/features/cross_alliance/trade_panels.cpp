@@ -31,7 +31,6 @@ namespace {
 class UICrossAllianceRechagerPanel : public PanelOf<panels::UICrossAllianceMainBuyPopupPanel> {
  public:
   void OnOpen() override {
-    order_.clear();
     offers_->onBuy = &UICrossAllianceRechagerPanel::Buy;
     Watch(EmDataType::CrossAllianceRechargeInfoUpdate, &UICrossAllianceRechagerPanel::Redraw);
     AskWith(&UICrossAllianceRechagerPanel::Ask);
@@ -71,12 +70,6 @@ class UICrossAllianceRechagerPanel : public PanelOf<panels::UICrossAllianceMainB
     std::ranges::sort(offers, {}, [](const auto& offer) {
       return std::tuple(offer->state, offer->chargeId != War::DIAMOND_CHARGE_ID, offer->chargeId);
     });
-    // What is sold out stays in its place for now, or a pack for money would come under the finger.
-    if (order_.empty())
-      std::ranges::transform(offers, std::back_inserter(order_), &CrossMineChargeData::chargeId);
-    std::ranges::stable_sort(offers, {}, [this](const auto& offer) {
-      return std::ranges::find(order_, offer->chargeId) - order_.begin();
-    });
     std::vector<Pack> packs;
     for (const auto& offer : offers)
       packs.push_back(offer->chargeId == War::DIAMOND_CHARGE_ID ? OrdersOf(*offer) : PackOf(*offer));
@@ -89,7 +82,6 @@ class UICrossAllianceRechagerPanel : public PanelOf<panels::UICrossAllianceMainB
   }
 
   Field<PackList> offers_{"packs"};
-  std::vector<int32_t> order_;  // of the offers, since the screen has opened
 };
 
 // Exchanges marching orders for the player's strength, or for the morale of one of his forts.

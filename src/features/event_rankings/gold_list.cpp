@@ -122,10 +122,17 @@ class GoldListRankingPanel : public PanelOf<panels::GoldListRankingPanel> {
     ranking->Clear();
     StartRoutine(Load(tab), "load");
   }
+  // Whoever has risen from the row that he sees finds himself in the next one.
   Routine Load(int tab) {
+    const bool is_own = shown_ && shown_->type == TypeOf(tab) && Lists::QueryStage(*shown_) == tab;
     const auto asking = Send<GC_Show_Caton_Data_Msg>(ChargeCGMessage::CG_Show_Caton_Data, TypeOf(tab));
     const auto list = co_await asking;
-    if (list) Show(list.answer);
+    if (!list) co_return;
+    if (is_own && Lists::QueryStage(*list.answer) != tab) {
+      StartRoutine(FindTier());
+    } else {
+      Show(list.answer);
+    }
   }
 
   // What counts, and how much of it the row takes, which any list tells.

@@ -61,7 +61,7 @@ void TeamRow::Show(const HeroList& heroes, const SlotPlan& plan, ItemInfo::ShowT
     if (hero) {
       portrait.SetPortrait(*hero);
     } else {
-      portrait.SetEmpty(index + 1, !locked);
+      portrait.SetEmpty(index + 1, index < plan.usable);
     }
     const SlotPlan::Lock lock = plan.LockOf(index);
     portrait.customTips = lock.tip;

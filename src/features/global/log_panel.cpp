@@ -48,9 +48,7 @@ constexpr Reminder kReminders[] = {
        if (ticked) CrossAllianceDataCenter::NoteHintShown("CrossAlliance_FightBeforTip");
      }},
     {"City/RecruitUIpanel", "Summon_tentimes_tip01", RecruitDataCenter::SilenceTenDraws},
-    {"City/DirectionalRecruitEntranceUIpanel", "Summon_tentimes_tip01", [](bool ticked) {
-       if (ticked) PlayerPreferEntries::SetInt("Diamond_Summon_Tentimes", 1);
-     }}};
+    {"City/DirectionalRecruitEntranceUIpanel", "Summon_tentimes_tip01", nullptr}};
 
 Reminder ReminderOf(std::string_view screen) {
   const auto found = std::ranges::find(kReminders, screen, &Reminder::screen);

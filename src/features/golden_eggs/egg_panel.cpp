@@ -275,7 +275,7 @@ class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
     const Cost price = RefreshPrice();
     refreshPrice->node().SetActive(price.count > 0 && !over);
     if (price.count > 0) refreshPrice->Show(price);
-    renewal->node().SetActive(!eggs.freeRefresh.Passed() && !over);
+    renewal->node().SetActive(activities::ComesBefore(eggs.freeRefresh, eggs.end.End()));
     freeRefreshes->SetText(price.count > 0 || over      ? ""
                            : eggs.freeRefreshesLeft > 0 ? TextOf("ruri_free", eggs.freeRefreshesLeft)
                                                         : TextOf("ruri_free_now"));

@@ -149,7 +149,9 @@ class HeroGiftUIPanel : public PanelOf<panels::HeroGiftUIPanel> {
     if (Gift().isAlreadyBuy || !award) return;
     const int32_t target = IndexWhere(Gift().heroGiftBoxList,
                                       [&](const auto& box) { return box->heroGiftBean->id == award->id; });
-    if (target >= 0 && target < kRandomBoxes) StartRoutine(RandomHeroGiftBoxAnim(target, award->rewardList));
+    if (target < 0 || target >= kRandomBoxes) return;
+    ShowFound();  // of a purchase whose light was still going round
+    StartRoutine(RandomHeroGiftBoxAnim(target, award->rewardList), "light");
   }
   // The light goes round once and stops at the box in the second round.
   Routine RandomHeroGiftBoxAnim(int32_t target, AwardList rewards) {

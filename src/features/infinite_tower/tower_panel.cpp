@@ -111,7 +111,7 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
       ShowChooseAttributePage();
     }
     bonusBtn->SetActive(CanChoose());
-    sweepGroup->SetActive(climb.lastresult == kRuns);
+    for (Node* part : {sweepGroup.Get(), starsToSpend.Get()}) part->SetActive(climb.lastresult == kRuns);
     ShowResets();
     ShowGuards();
     SetAdditionalAttribute();
@@ -323,7 +323,7 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
   Field<Node> details{"details"};
   Field<Node> floorTitleGroup{"floorTitleGroup"};
   Field<UILabel> floorNumber{"floorNumber"}, passCondition{"passCondition"};
-  Field<Node> sweepGroup{"sweepGroup"};
+  Field<Node> sweepGroup{"sweepGroup"}, starsToSpend{"starsToSpend"};
   Field<Node> bonusBtn{"bonusBtn"}, mysteriousFloorBtn{"mysteriousFloorBtn"},
       infiniteTreasureBtn{"infiniteTreasureBtn"};
   Field<UIToggle> skipPlayToggle{"skipPlayToggle"};

@@ -44,8 +44,9 @@ class UIOperationLevelPreferentialItem : public UISuperGridItemCtrl {
     level->SetText(TextOf("LevelOffers_Level", offer->level));
     iconCtrl->SetInfo(offer->itemID, offer->itemType, offer->itemNum);
     const std::string price = TextOf("Id_Op_LvPref_Button", offer->value);
-    button->label->SetText(CanPay(*offer) ? price : MUtils::Colored(palette::kLack, price));
-    button->SetIsEnabled(LevelOffers::IsLevelPreferentialItemAvaliable(offer->level));
+    const bool is_open = LevelOffers::IsLevelPreferentialItemAvaliable(offer->level);
+    button->label->SetText(!is_open || CanPay(*offer) ? price : MUtils::Colored(palette::kLack, price));
+    button->SetIsEnabled(is_open);
   }
   void OnBtnClick() {
     const auto offer = Data<LevelRecommendTemplateVO>();

@@ -3,6 +3,7 @@
 #include "data/lists.h"
 #include "data/offers/great_feedback.h"
 #include "data/role/role_data_center.h"
+#include "data/system/server_day.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
@@ -127,9 +128,12 @@ class UIOperationGreatFeedbackPanel : public PanelOf<panels::OperationGreatFeedb
     const GC_Show_FeedBack_Data_Msg& shown = *Thanks().feedbackMsg;
     const bool all_drawn = shown.drawNum >= kDays, can_draw_today = shown.drawStatus == 0;
     const int32_t after_today = shown.drawNum + (can_draw_today ? 1 : 0);
-    drawn->SetText(all_drawn              ? TextOf("Feedback_draw_time_des", shown.drawNum)
-                   : after_today == kDays ? ""
-                                          : TextOf("Feedback_draw_grid_des", after_today + 1));
+    const Deadline tomorrow = Deadline::In(TimeToNextDay().count());
+    const bool draws_tomorrow =
+        after_today < kDays && activities::ComesBefore(tomorrow, shown.lastTime.End());
+    drawn->SetText(all_drawn        ? TextOf("Feedback_draw_time_des", shown.drawNum)
+                   : draws_tomorrow ? TextOf("Feedback_draw_grid_des", after_today + 1)
+                                    : "");
     btnFeedbackRaffle->SetIsEnabled(can_draw_today && !all_drawn);
     const bool bag_ready = shown.giftStatus == 0 && shown.drawNum == kDays;
     giftBagOpen->SetActive(shown.giftStatus != 0);

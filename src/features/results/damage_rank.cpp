@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "battle/sim/world.h"
-#include "data/heroes/hero_queries.h"
 #include "engine/scene/world.h"
 #include "engine/ui/progress_bar.h"
 #include "framework/panels/panel_class.h"
@@ -58,10 +57,10 @@ class PveDamageRankItem : public UISuperGridItemCtrl {
     rank_->SetRank(row->rank);
     damage_->SetText(MUtils::FormatNumber(TruncTo<int64_t>(row->hero.damage)));
     const auto hero = HeroTemplateVODataCenter::GetTemplateVO(row->hero.heroId, false);
-    const Shared<HeroData> owned = HeroQueries::GetHeroDataByHeroKey(row->hero.key);
+    const Shared<HeroAttributeBean>& record = row->hero.record;
     face_->SetShown(static_cast<bool>(hero));
-    if (hero) face_->SetPortrait(*hero, owned ? owned->heroServerData.Get() : nullptr);
-    if (owned) face_->SetSourceType(ItemInfo::HeroSourceType{owned->heroServerData->isTrial});
+    if (hero) face_->SetPortrait(*hero, record.Get());
+    if (record) face_->SetSourceType(ItemInfo::HeroSourceType{record->isTrial});
     name_->SetText(TextOf(hero ? hero->nameType : ""));
     share_ = Ratio(row->hero.damage, row->firstDmg);
     seconds_ = row->delayAnim > 0 ? -row->delayAnim : kBarSeconds;

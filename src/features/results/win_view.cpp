@@ -6,7 +6,6 @@
 #include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/stage_rules.h"
 #include "data/charge/charge_data_center.h"
-#include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_reveal.h"
 #include "data/heroes/hero_skins.h"
 #include "data/heroes/hero_state.h"
@@ -26,6 +25,7 @@
 #include "panels/BestSellPanel.h"
 #include "panels/TeamFightingDrawPanel.h"
 #include "panels/UIEliteTranscriptPanel.h"
+#include "protocol/shown_skin.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
@@ -77,7 +77,7 @@ int32_t ModelOfBest() {
   const auto best = std::ranges::max_element(heroes, {}, &battle::HeroDamage::damage);
   const auto hero = best == heroes.end() ? nullptr : StaticDataCenter::GetHeroTemplate(best->heroId);
   if (!hero) return 0;
-  return HeroSkins::ModelIn(*hero, HeroSkins::ShownSkinOf(HeroQueries::GetHeroDataByHeroKey(best->key)));
+  return HeroSkins::ModelIn(*hero, best->record ? ShownSkin(*best->record) : 0);
 }
 
 }  // namespace

@@ -62,10 +62,12 @@ ShopDataCenter::Offers GoodsOn(const GoodsShelf& shelf, ShopDataCenter::Offers o
 void GoodsList::Show(const GoodsShelf& shelf) {
   shelf_ = shelf;
   page_ = 0;
+  places_.Forget();
   if (Running()) Fill({.bResetPos = true});
 }
 
 void GoodsList::OnEnable() {
+  places_.Forget();
   if (pager) {
     pager->onTurn = [this](int page) {
       page_ = page;
@@ -79,7 +81,11 @@ void GoodsList::OnEnable() {
 
 void GoodsList::Fill(GridUpdate how) {
   if (shelf_.type == 0) return;
-  auto offers = GoodsOn(shelf_, ShopDataCenter::ShopList(shelf_.type), Buyer::Player());
+  const Buyer buyer = Buyer::Player();
+  auto offers = GoodsOn(shelf_, ShopDataCenter::ShopList(shelf_.type), buyer);
+  // What a higher VIP level opens belongs among the others. No purchase in the list itself brings one.
+  if (std::exchange(vip_, buyer.vip) != buyer.vip) places_.Forget();
+  places_.Arrange(offers, [](const auto& offer) { return offer->id; });
   if (pager) {
     const auto count = static_cast<int32_t>(offers.size());
     ShowPages((count + kGoodsOnAPage - 1) / kGoodsOnAPage);

@@ -87,7 +87,7 @@ class LuckyDraw : public ScreenPart {
     priceOnce->Show(PriceFor(kOnce));
     priceTen->Show(PriceFor(kTen));
     priceTwenty->Show(PriceFor(kTwenty));
-    freeCountDown->node().SetActive(!IsFree());
+    freeCountDown->node().SetActive(activities::ComesBefore(hunt.FreeDrawCountOfDown, hunt.EndTime));
     freeCountDown->ShowAs("Hunt_FreeIn");
     freeCountDown->StartCountDown(hunt.FreeDrawCountOfDown);
     for (UIButton3* button : {&*drawOnce, &*drawTen, &*drawTwenty})

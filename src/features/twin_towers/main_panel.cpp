@@ -93,10 +93,7 @@ class DoubleTowerMainPanel : public PanelOf<panels::DoubleTowerMainPanel> {
          .rules = chapter->GetBuffList().empty() ? "" : std::string(panels::DoubleTowerBuffPanel)});
   }
   void OnFightRefused() { Toast("TwinTowers_AllPassed"); }  // the fight's button is off
-  void OnClickBuyVit() {
-    if (Tower::GetCurrentLevelData()->IsPassed()) return OnFightRefused();
-    BuyVitality("doubleTower21");
-  }
+  void OnClickBuyVit() { BuyVitality("doubleTower21"); }
   void OnClickVitTip() { MUtils::ShowItemPoptips(EItemType::DoubleTowerVit, 0, &vitality->node()); }
   void OnClickBattlefield() {
     if (Tower::GetInitMsg()->peopleNum < 1) return Toast("doubleTower61");
@@ -158,7 +155,10 @@ class DoubleTowerMainPanel : public PanelOf<panels::DoubleTowerMainPanel> {
     lowestPasser->SetText(or_nobody(status->lowestPlayerName));
     passers->SetText(Join(status->peopleNum));
     buffBtn->SetActive(!chapter->GetBuffList().empty());
-    fightBtn->SetIsEnabled(!level->IsPassed());
+    const bool is_over = level->IsPassed();  // only the last one is, and then no key is needed
+    fightBtn->SetIsEnabled(!is_over);
+    allPassed->SetActive(is_over);
+    for (Node* part : {buyBtn.Get(), cost.Get(), bringsMore.Get()}) part->SetActive(!is_over);
     ShowVitality();
     ShowDifficulty(*chapter);
     BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::DoubleTowerChapterAward, status->passId);
@@ -177,7 +177,8 @@ class DoubleTowerMainPanel : public PanelOf<panels::DoubleTowerMainPanel> {
     if (!status || !constants) return;
     part::ShowCount(vitality, status->physical, constants->powerLimit);
     fightCost->SetText(Join("-", constants->depletePower));
-    const bool recovers = status->physical < constants->powerLimit;
+    const bool recovers =
+        status->physical < constants->powerLimit && !Tower::GetCurrentLevelData()->IsPassed();
     recovery->node().SetActive(recovers);
     if (recovers) recovery->StartCountDown(Deadline::In(Tower::GetVitRecoverTime()));
   }
@@ -195,6 +196,7 @@ class DoubleTowerMainPanel : public PanelOf<panels::DoubleTowerMainPanel> {
   }
 
   Field<Node> contents{"contents"}, buffBtn{"buffBtn"};
+  Field<Node> allPassed{"allPassed"}, buyBtn{"buyBtn"}, cost{"cost"}, bringsMore{"bringsMore"};
   Field<DifficultyMark> difficulty{"difficulty"};
   Field<UIParticleEffect> newDifficulty{"newDifficulty"};
   Field<UIParticleEffect> firstGlitter{"firstGlitter"}, secondGlitter{"secondGlitter"};

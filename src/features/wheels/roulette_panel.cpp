@@ -192,7 +192,7 @@ class RoulettePanel : public PanelOf<panels::RoulettePanel> {
     oneTimeMoney->node().SetActive(!free_);
     oneTimeMoney->Show(price(1));
     tenTimesMoney->Show(price(10));
-    oneTimeCountTimer->node().SetActive(!free_);
+    oneTimeCountTimer->node().SetActive(activities::ComesBefore(next_free_, end_.End()));
     oneTimeCountTimer->ShowAs("Roulette_FreeIn");
     activities::ShowTimeLeft(*oneTimeCountTimer, next_free_.End(), {this, &RoulettePanel::ShowState});
     activities::ShowTimeLeft(*countDownTimer, end_.End(), {this, &RoulettePanel::End});

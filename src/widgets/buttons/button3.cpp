@@ -92,7 +92,7 @@ void UIActionButton::AddLongPressCallBack(Callback<> action) {
 
 void UIButton3::OnEnable() {
   UIActionButton::OnEnable();
-  if (settles && settling) settled_at_ = world().Clock().real_time + kSettleSeconds;
+  appeared_at_ = world().Clock().real_time;
 }
 
 void UIButton3::OnPress(bool pressed) {
@@ -106,7 +106,8 @@ void UIButton3::OnPress(bool pressed) {
 
 void UIButton3::OnClick() {
   const bool goes_on = settling && (settles ? TappedSpot::GoesOn() : TappedSpot::GoesOnQuickly());
-  if (goes_on || world().Clock().real_time < settled_at_) return;
+  const bool is_new = settling && settles && world().Clock().real_time < appeared_at_ + kSettleSeconds;
+  if (goes_on || is_new) return;
   if (Enabled() && !Waiting()) {
     const double now = world().Clock().time;
     if (now < next_click_) {

@@ -69,7 +69,7 @@ class UIButton3 : public UIActionButton {
   bool effects_found_ = false;
   std::optional<std::pair<Color, Value>> own_colors_;  // of the caption and its outline
   double next_click_ = 0;
-  double settled_at_ = 0;
+  double appeared_at_ = 0;  // real time
 };
 
 // A button with one caption for each state. Clicks that come while a button of this kind handles its own are

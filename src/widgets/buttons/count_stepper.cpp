@@ -47,10 +47,14 @@ void CountStepper::OnInputChange() {
   if (writing_) return;
   const int64_t typed = std::strtoll(inputs->Value().c_str(), nullptr, 10);  // saturates
   count_ = std::clamp(typed, min_, max_);
-  // The field may be empty while the player types; otherwise no count could be replaced.
-  if (inputs->Value().empty() && inputs->IsSelected()) return onChange();
+  // While the player types, the field may be empty, and a 1 may become 12.
+  const bool is_empty = inputs->Value().empty();
+  if (inputs->IsSelected() && (is_empty || (typed > 0 && typed < min_))) {
+    ShowLimits();
+    return onChange();
+  }
   Write();
-  if (typed != count_) onLimit(typed < min_ ? Limit::TypedBelowMin : Limit::TypedAboveMax);
+  if (typed != count_ && !is_empty) onLimit(typed < min_ ? Limit::TypedBelowMin : Limit::TypedAboveMax);
 }
 
 void CountStepper::Step(int64_t count, Limit limit) {

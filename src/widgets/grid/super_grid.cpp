@@ -104,8 +104,12 @@ void UISuperGrid::OnLateUpdate() {
   if (shownIfEmpty && sample_ && itemInfoCount() == 0 && !NetService::IsAnswerDue())
     shownIfEmpty->SetActive(true);
   if (shownIfMore) shownIfMore->SetActive(sample_ && WayTo(std::numeric_limits<float>::max()) > gap);
+  if (!sample_ || cleared_) return;
   // The view may have another size now, such as after one of the window.
-  if (sample_ && !cleared_ && HasOtherRoom()) ShowList(*sample_, {.varyH = Varies()});
+  if (HasOtherRoom()) return ShowList(*sample_, {.varyH = Varies()});
+  const bool stands_alone =
+      heard_ && node().Parent() == &heard_->node() && node().Parent()->Children().size() == 1;
+  if (stands_alone && offset_ != kBeginning && std::abs(GetCurrentOffset() - offset_) > 1) Stand();
 }
 
 void UISuperGrid::Reposition(bool resetPos) {

@@ -52,4 +52,9 @@ Routine PackRow::Buy() {
   node().GetComponentInParent<PackList>()->onBuy(*pack);
 }
 
+void PackList::Show(std::vector<Pack> packs) {
+  places_.Arrange(packs, &Pack::id);
+  list_->SetInfoList(packs, sample_);
+}
+
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "data/items/cost.h"
 #include "data/items/rewards.h"
 #include "widgets/buttons/button3.h"
+#include "widgets/grid/kept_places.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/items/price.h"
@@ -51,11 +52,15 @@ class PackRow : public UISuperGridItemCtrl {
 //   packs->Show(list);
 class PackList : public Component {
  public:
-  void Show(const std::vector<Pack>& packs) { list_->SetInfoList(packs, sample_); }
+  void Show(std::vector<Pack> packs);
+  void ForgetPlaces() { places_.Forget(); }  // before it shows what somebody else sells
 
   Callback<const Pack&> onBuy;  // one that is left, and whose price the player has
 
+  void OnDisable() override { ForgetPlaces(); }
+
  private:
+  KeptPlaces places_;
   Field<UISuperGrid> list_{"listGrid"};
   Field<PackRow> sample_{"packRow"};
 };

@@ -1,5 +1,7 @@
 #include "core/deadline.h"
+#include "core/durations.h"
 #include "data/activities/activity_list.h"
+#include "data/system/server_day.h"
 #include "panels/AdvertRoulettePanel.h"
 #include "panels/GoldListRankingPanel.h"
 #include "panels/GoldListRankingSelectPanel.h"
@@ -10,6 +12,8 @@
 #include "panels/MoneyTreePanel.h"
 #include "panels/MysteryLandMainPanel.h"
 #include "panels/OperationActivityEquipExchangePanel.h"
+#include "panels/OperationCardsPanel.h"
+#include "panels/OperationGreatFeedbackPanel.h"
 #include "panels/OperationHugeAwardArrivePanel.h"
 #include "panels/OperationLimitedTimeOffersPanel.h"
 #include "panels/RecruitPanel.h"
@@ -82,6 +86,23 @@ TEST_F(EventEndsTest, AScreenThatOpensAfterItsEventSaysSoAndLeaves) {
     EXPECT_FALSE(IsOpen(screen)) << screen;
   }
   EXPECT_THAT(Texts(), Contains(HasSubstr("has just ended.")));
+}
+
+TEST_F(EventEndsTest, WhatIsNewEachDayIsPromisedUntilTheLastOne) {
+  SignIn("reveller");
+  const std::pair<std::string_view, std::string_view> promises[] = {
+      {panels::OperationCardsPanel, "New free ones in"},
+      {panels::OperationGreatFeedbackPanel, "tomorrow's draw"}};
+  for (const int64_t days : {1, 0}) {
+    const int64_t end = ServerNow() + TimeToNextDay().count() + days * kDay;
+    WillHold("activities", Join(R"({"362": {"endTime": )", end, R"(}, "35": {"endTime": )", end, "}}"));
+    SignInAgain();
+    for (const auto& [screen, promise] : promises) {
+      Open(screen);
+      EXPECT_THAT(Texts(), Contains(HasSubstr(promise)).Times(static_cast<size_t>(days))) << screen;
+      Close(screen);
+    }
+  }
 }
 
 TEST_F(EventEndsTest, TheContractsEndClosesItsChoiceToo) {

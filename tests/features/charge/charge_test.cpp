@@ -198,7 +198,8 @@ TEST_F(ChargeTest, ABargainIsThereUntilItIsSoldOut) {
     Tap("giftList/0/buyGift");
     if (IsOpen("Global/CommonRewardPanel")) Close("Global/CommonRewardPanel");
   }
-  EXPECT_THAT(title(), Contains(TextOf("Limited_Bargain2")));
+  EXPECT_THAT(title(), Contains(TextOf("Limited_Bargain1"))) << "the next one comes under no finger";
+  EXPECT_FALSE(Find("giftList/0/buyGift").GetComponent<UIButton3>()->isEnabled());
   SignInAgain();
   Open(panels::OperationLimitActivityPanel);
   EXPECT_THAT(title(), Contains(TextOf("Limited_Bargain2")));
@@ -244,7 +245,6 @@ TEST_F(ChargeTest, LimitedGiftsAreReadAsTheirKindOfActivityWritesThem) {
   EXPECT_EQ(gift(456, 1, "1#3"), std::tuple(1, 3, 7, 0));
   EXPECT_EQ(gift(480, 1, "1#3#99"), std::tuple(1, 3, 99, 0));
   EXPECT_EQ(gift(156, -1, "1#3#0#99#0#0#0#5"), std::tuple(1, 3, 99, 5));
-  EXPECT_EQ(gift(156, -1, "3#3#0#99#0#0#0#5"), std::tuple(0, 0, 0, 0));  // sold out
 }
 
 }  // namespace

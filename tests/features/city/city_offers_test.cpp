@@ -166,13 +166,15 @@ TEST_F(PatronTest, TheOffersButtonStaysWhileAnyIsOnSale) {
   const auto is_offered = [] {
     return IsButtonEnabled(static_cast<int32_t>(EmFunctionID::LimitActivity), {});
   };
-  Open(panels::OperationLimitActivityPanel);
+  constexpr auto kOffers = panels::OperationLimitActivityPanel;
   int bought = 0;
-  for (; IsShown("giftList/0/buyGift") && bought < 20; ++bought) {  // the first one last
+  // The first one last. What is sold out keeps its place until the player comes back.
+  for (Open(kOffers); IsOpen(kOffers) && bought < 20; Open(kOffers), ++bought) {
     EXPECT_TRUE(is_offered()) << bought;
     Tap(IsShown("giftList/1/buyGift") ? "giftList/1/buyGift" : "giftList/0/buyGift");
     if (IsOpen(panels::CommonRewardPanel)) Close(panels::CommonRewardPanel);
     if (IsOpen(panels::UIRechargeRebateOperationPanel)) Close(panels::UIRechargeRebateOperationPanel);
+    Close(kOffers);
   }
   EXPECT_EQ(bought, 8) << "with the packs of the VIP levels that the others bring";
   EXPECT_FALSE(is_offered());

@@ -10,6 +10,7 @@
 #include "enums/game_flow.h"
 #include "enums/items.h"
 #include "features/profiles/public/profile.h"
+#include "panels/ClubCreateUIPanel.h"
 #include "panels/ClubDetailInfoPanel.h"
 #include "panels/ClubDonationPanel.h"
 #include "panels/ClubInfoPanel.h"
@@ -232,6 +233,13 @@ TEST_F(ClubMemberTest, ALockedRuleSaysWhoseItIs) {
   Open(panels::ClubSettingUpPanel);
   Tap("noticeLock");
   EXPECT_THAT(Texts(), Contains("Your office doesn't allow that."));
+}
+
+TEST_F(ClubTest, TheDialogThatHasFoundedAClubCloses) {
+  Open(panels::ClubCreateUIPanel);
+  Tap("create");
+  EXPECT_TRUE(IsOpen(panels::ClubLobbyPanel));
+  EXPECT_FALSE(IsOpen(panels::ClubCreateUIPanel));
 }
 
 TEST_F(ClubTest, ADissolvedClubLeavesNoScreenBehind) {

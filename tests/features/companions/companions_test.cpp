@@ -148,8 +148,10 @@ TEST_F(CompanionsTest, OnlyWhoeverMovesInIsAnnounced) {
   constexpr int32_t kAtHome = 10093, kNew = 10194;
   HaremDataCenter::OnHeroRevealed(kAtHome);
   EXPECT_EQ(HaremDataCenter::TakeNewCompanion(), 0);
-  HaremDataCenter::OnHeroRevealed(kNew);
-  EXPECT_EQ(HaremDataCenter::TakeNewCompanion(), kNew);
+  for (const int32_t form : {0, 1, 3}) {
+    HaremDataCenter::OnHeroRevealed(kNew + form);
+    EXPECT_EQ(HaremDataCenter::TakeNewCompanion(), kNew) << form;
+  }
 }
 
 TEST_F(CompanionsTest, AVisitThatEndsEarlyLeavesTheScreenAsItWas) {

@@ -1,4 +1,5 @@
 #include "data/mail/mail_data_center.h"
+#include "panels/CombineShopPanel.h"
 #include "panels/GoldListRankingAwardPanel.h"
 #include "panels/GoldListRankingPanel.h"
 #include "panels/GoldListRankingSelectPanel.h"
@@ -35,6 +36,19 @@ TEST_F(GoldListTest, EachRowTellsWhatItTakes) {
   EXPECT_THAT(Texts("said"), Contains(HasSubstr("begins at 20,000 gems.")));
   Tap("day");
   EXPECT_THAT(Texts("said"), testing::Not(Contains(HasSubstr("begins at"))));
+}
+
+TEST_F(GoldListTest, WhoHasRisenFindsHimselfInHisNewRow) {
+  Tap("chargeBtn");
+  WillHold("bought", R"({"gems": 27000})");
+  for (const std::string_view begins : {"20,000", "5,000"}) {
+    Pass(5);  // nobody asks the server more often
+    Open(panels::CombineShopPanel, {1});
+    Close(panels::CombineShopPanel);
+    Settle();
+    EXPECT_THAT(Texts("said"), Contains(HasSubstr(Join("begins at ", begins, " gems."))));
+    Tap("tier2");  // he wants to see that one now
+  }
 }
 
 TEST_F(GoldListTest, ItClosesWithTheEvent) {

@@ -322,7 +322,8 @@ TEST_F(FormationTest, ADuellistChangesPlacesWithWhoeverOnlyFightsInStages) {
   Frames(15);
   EXPECT_THAT(Texts("stageHeroes"), ElementsAre("8/8"));
   Tap("item 7/portrait");
-  EXPECT_THAT(Texts(), Contains("6 heroes fight duels. The others only fight in stages."));
+  EXPECT_THAT(Texts(),
+              Contains("6 heroes fight duels. The others only fight in stages, where you choose them."));
   Drag(0, 7);
   EXPECT_EQ(LineUp()[0], kLast);
   Tap("FormationPanel/choose");

@@ -46,6 +46,13 @@ TEST_F(WaitingTest, ATapIsMadeUpForAfterwardsUnlessItRepeatsTheLastOne) {
   Pass(1);
   TapBeforeWaiting(mail);
   EXPECT_FALSE(IsOpen(panels::MailPanel)) << "a purchase must not come twice";
+  const Vec2 aside = {22, 0};
+  Pass(1);
+  TapAt(mail - aside);
+  Close(panels::MailPanel);
+  Pass(1);
+  TapBeforeWaiting(mail + aside);
+  EXPECT_FALSE(IsOpen(panels::MailPanel)) << "wherever on the button";
 }
 
 TEST_F(WaitingTest, OneSignTellsOfAWait) {

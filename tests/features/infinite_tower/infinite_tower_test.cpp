@@ -137,6 +137,7 @@ TEST_F(InfiniteTowerScreenTest, OnTopOfTheTowerTheClimbIsOver) {
               Contains("Floor 16 cleared with 3 stars. You stand on top of the tower!"));
   Close(panels::CommonRewardPanel);
   EXPECT_THAT(Texts("failedTip"), Contains("You stand on top of the tower, on floor 16."));
+  EXPECT_FALSE(IsShown("starsToSpend"));
 }
 
 TEST_F(InfiniteTowerScreenTest, WhoLacksDiamondsIsShownTheWayHere) {

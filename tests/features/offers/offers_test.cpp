@@ -50,13 +50,12 @@ TEST_F(OffersTest, GetGemsLeadsToTheGems) {
 }
 
 TEST_F(OffersTest, WhoeverHasBoughtAllLimitedOffersIsLedToOthers) {
-  Open("City/LimitActivityPanel");
-  while (IsOpen("City/LimitActivityPanel")) {
+  // What is sold out keeps its place until he comes back.
+  for (Open("City/LimitActivityPanel"); IsOpen("City/LimitActivityPanel"); Open("City/LimitActivityPanel")) {
     Tap("giftList/0/buyGift");
     CloseReward();
+    Close("City/LimitActivityPanel");
   }
-  Open("City/LimitActivityPanel");
-  EXPECT_FALSE(IsOpen("City/LimitActivityPanel"));
   EXPECT_THAT(Texts(), Contains("There's nothing on offer right now."));
   Open("City/UIRechargeRebateOperationPanel");
   Tap("UIRechargeRebateOperationPanel/recharge");

@@ -1,4 +1,5 @@
 #include "app/back_key.h"
+#include "battle/sim/actors/hero.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/formation/common_formation.h"
 #include "data/pvp/fight.h"
@@ -23,7 +24,9 @@
 #include "support/fight_test.h"
 #include "tables/rows/players.h"
 #include "tables/rows/waves.h"
+#include "widgets/effects/skeleton_animation.h"
 #include "widgets/players/level_progress.h"
+#include "widgets/stage/model.h"
 
 namespace game::results {
 namespace {
@@ -86,6 +89,20 @@ TEST_F(ResultTest, AWonFightShowsItsRewardsAndBestHeroAndIsRemembered) {
   EXPECT_TRUE(IsOpen("Battle/PVEDamageRankPanel"));
 }
 
+TEST_F(ResultTest, AFriendsHeroIsCelebratedInHisCostume) {
+  constexpr int32_t kInCostume = 1047;  // his model
+  Answer("GC_War_Start", R"({"waveId": 10103, "heroHelpInfoList": [
+      {"rolekey": 7, "heroDetailed": {"key": 70, "heroId": 10217, "lv": 80, "skinId": 66005}}]})");
+  FinishLoading();
+  battle::BattleScene& scene = *World::Current().FindComponent<battle::BattleScene>();
+  scene.Do({.kind = battle::CommandKind::SendHero, .post = 8, .hero = 0});
+  auto& world = const_cast<battle::BattleWorld&>(scene.Sim().World());
+  world.ReportDamage(*world.heroList.front()->As<battle::HeroAI>(), 1);
+  Show(10103, 3);
+  EXPECT_EQ(Find("mvp").GetComponentInChildren<SkeletonAnimationCtrl>()->skeletonName,
+            ModelAssetOf(kInCostume, true));
+}
+
 TEST_F(ResultTest, ALostFightTellsHowFarItGotAndWhatWasLeftUnspent) {
   BeginFightWithOneHero().values.heart = 1;
   AwaitDefeat();
@@ -140,7 +157,7 @@ TEST_F(ResultTest, ADefeatOfAStrongTeamNamesThoseWhoHaveFallenBehind) {
 }
 
 TEST_F(ResultTest, AFightWaitsWhileADialogLiesOverIt) {
-  BeginFightWithOneHero();
+  BeginFightWithOneHero().values.heart = 1000;
   Frames(60);
   const battle::Battle& fight = World::Current().FindComponent<battle::BattleScene>()->Sim();
   const auto goes_on = [&] {

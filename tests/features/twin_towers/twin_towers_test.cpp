@@ -102,6 +102,13 @@ TEST_F(TwinTowersTest, KeysAreSoldInLimitedNumber) {
   EXPECT_THAT(Sent(), ElementsAre());
 }
 
+TEST_F(TwinTowersTest, WhoeverHasPassedEveryLevelIsPromisedNoKeys) {
+  EXPECT_FALSE(IsShown("allPassed"));
+  Answer("GC_Show_TeamClimb_Info", R"({"passId": 30, "isPlayer": 1, "physical": 3, "peopleNum": 1})");
+  EXPECT_TRUE(IsShown("allPassed"));
+  for (const char* part : {"recovery", "buyBtn", "cost"}) EXPECT_FALSE(IsShown(part)) << part;
+}
+
 TEST_F(TwinTowersTest, HeroesKeepARoomUntilTheyBringHomeWhatTheyFind) {
   Tap("roomsBtn");
   Tap("room 1/act");

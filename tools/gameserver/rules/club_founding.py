@@ -71,8 +71,8 @@ def CG_Create_Club(game, request):
     club = {"id": (FIRST_FOUNDED + state["founded"]) * ID_STEP + population.own_server(game), "rank": len(CLUB_NAMES) + 1,
             "clubName": request.clumName,
             "clubFlag": request.clumName[:2].upper() if request.clubAbbreviation else request.clubFlag, "lv": 1,
-            "clubAbbreviation": request.clubAbbreviation, "clubIcon": request.clubIcon, "leadLastLoginTime": now(), "clubLimitJoinBean": {
-                "limitCond": request.limitCond, "limitLv": request.limitLv, "limitVip": request.limitVipLv}}
+            "clubAbbreviation": request.clubAbbreviation or request.clubFlag, "clubIcon": request.clubIcon, "leadLastLoginTime": now(),
+            "clubLimitJoinBean": {"limitCond": request.limitCond, "limitLv": request.limitLv, "limitVip": request.limitVipLv}}
     enter(game, club, [], LEADER, notice)
     yield "GC_Create_Club", {"clubId": club["id"]}
 

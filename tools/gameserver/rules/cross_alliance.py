@@ -434,5 +434,5 @@ def shown_report(game, report):
         reportType=report["kind"], isWin=int(report["won"] == attacked), isHold=int((report["morale"] == 0) == attacked),
         nowMorale=report["morale"], lossMorale=report["loss"], lootBoxNum=report["boxes"],
         enemyClubAbbreviation=short_name(game, person.club),
-        enemyServerName=population.SERVERS[server_of(game, person.club)][0],  # for which he fights, as on the map
+        enemyServerName=f"S{server_of(game, person.club)}",  # for which he fights, as on the map
         lootRewardList=[reward(Kind.CrossAllianceRes, 0, report["supplies"])])

@@ -78,6 +78,9 @@ class CentrePage {
 
 // Counts down to a server time, with the days of a long time in front.
 void ShowTimeLeft(UICountDownTimer& timer, int64_t end, Callback<> ended = {});
+// Whether what is new at that moment still comes before the event's end, so that it can be promised. Both
+// were told as what was left, so they may be some seconds off.
+bool ComesBefore(Deadline moment, int64_t end);
 
 // The full screens to which the one of an event leads, and which are of no use without it.
 using Followers = std::vector<std::string_view>;

@@ -9,6 +9,7 @@
 #include "widgets/buttons/page_dots.h"
 #include "widgets/buttons/pager.h"
 #include "widgets/buttons/tabs.h"
+#include "widgets/grid/kept_places.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/texts/count_down_timer.h"
 
@@ -57,6 +58,8 @@ class GoodsList : public ScreenPart {
   Field<Pager> pager{"pager"};
   Field<PageDots> dots{"pageDots"};
   GoodsShelf shelf_;
+  KeptPlaces places_;
+  int32_t vip_ = 0;  // the player's, for which the goods were arranged
   int32_t page_ = 0;
 };
 

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <functional>
+#include <vector>
+
+namespace game {
+
+// Where the goods of a list have stood since the player came to it. What is sold out meanwhile stays there:
+// otherwise the next thing, which may cost money, would come under the finger.
+class KeptPlaces {
+ public:
+  template <class Entry, class Id>
+  void Arrange(std::vector<Entry>& goods, Id id) {
+    std::ranges::stable_sort(goods, {}, [&](const Entry& entry) {
+      return std::ranges::find(ids_, std::invoke(id, entry)) - ids_.begin();
+    });
+    for (const Entry& entry : goods) {
+      if (std::ranges::find(ids_, std::invoke(id, entry)) == ids_.end())
+        ids_.push_back(std::invoke(id, entry));
+    }
+  }
+  void Forget() { ids_.clear(); }
+
+ private:
+  std::vector<int64_t> ids_;
+};
+
+}  // namespace game
