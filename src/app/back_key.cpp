@@ -7,6 +7,7 @@
 #include "framework/panels/inner_dialog.h"
 #include "framework/ui_context.h"
 #include "panels.h"
+#include "shell/audio_manager.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/input_blocker.h"
@@ -27,6 +28,8 @@ constexpr std::string_view kScreensWithoutBack[] = {
 constexpr std::string_view kOverlaysWithoutBack[] = {panels::RenamePanel, panels::BeginnersGuidePanel,
                                                      panels::DialoguePanel};
 
+constexpr int32_t kBackSound = 220002;  // as of the arrow on the screen
+
 struct TopPanel {
   // The guide's own panel is none to go back from.
   explicit TopPanel(UIPanelManager& manager) : manager(manager) {
@@ -44,6 +47,7 @@ struct TopPanel {
   void Close() const {
     const auto panel = manager.TryGetPanel(id);
     if (!panel) return manager.ClosePanel(id);
+    AudioMgr::PlaySound(kBackSound);
     if (!InnerDialog::LeaveOpen(panel->node())) panel->CloseClick();
   }
 

@@ -107,6 +107,8 @@ void Window::Take(const SDL_Event& event) {
       break;
     case SDL_WINDOWEVENT:
       if (event.window.windowID != SDL_GetWindowID(window_)) break;  // one that nobody sees
+      // Some desktops tell no more of one that comes back.
+      if (event.window.event == SDL_WINDOWEVENT_SHOWN) SetPaused(false);
       switch (event.window.event) {
         case SDL_WINDOWEVENT_CLOSE: close_asked_ = true; break;
         case SDL_WINDOWEVENT_SIZE_CHANGED: FitScreen(); [[fallthrough]];

@@ -43,13 +43,23 @@ class AudioMgr::Channels : public Object {
     music.source->fade = kMusicFade;
     while (count-- > 0) effects.push_back({&node_->AddComponent<AudioSource>()});
     toPlayList.reserve(64);
-    parent.world().At(Phase::Layout).Add(this, &Channels::StartNext);
+    parent.world().At(Phase::Layout).Add(this, &Channels::EndFrame);
   }
   ~Channels() override {
     if (node_) node_->DestroyNow();
   }
 
+  // The first effect of a frame is heard before what else that frame does, such as to build the screen that a
+  // button opens. The others follow, one a frame.
+  void Ask(const SoundTemplateVO& row) {
+    if (started_ == &row || std::ranges::count(toPlayList, &row) > 0) return;
+    toPlayList.push_back(&row);
+    StartNext();
+  }
+
   void Play(AudioInfo& channel, const SoundTemplateVO& row, bool loop) {
+    if (&channel == &music && IsOfPlace() && !music.isWaiting)
+      left_at_[music.temp->soundID] = music.source->SecondsInto();
     channel.temp = &row;
     channel.loop = loop;
     channel.isWaiting = true;
@@ -83,11 +93,13 @@ class AudioMgr::Channels : public Object {
       channel.isWaiting = false;
       channel.filename = {};
     }
-    music.source->Stop();
-    music.source->clip = Ref<AudioClip>();
-    music = {music.source};
     cacheMusicID = 0;
-    clips_.clear();
+    if (!IsOfPlace()) {
+      music.source->Stop();
+      music.source->clip = Ref<AudioClip>();
+      music = {music.source};
+    }
+    std::erase_if(clips_, [&](const Clips::value_type& clip) { return clip.first != music.filename; });
   }
 
   AudioInfo music;
@@ -105,9 +117,23 @@ class AudioMgr::Channels : public Object {
                                  : *clips_.try_emplace(std::string(file), ClassOf<AudioClip>()).first;
   }
 
+  void EndFrame() {
+    StartNext();
+    started_ = nullptr;
+    // Who stays with a fight's result goes on to hear music after its fanfare.
+    const bool had_its_turn = music.temp && !music.loop && !music.isWaiting && !music.source->IsPlaying();
+    if (had_its_turn && !music_paused && IsMusicOn()) PlayBackGround(MUSIC_CITY);
+  }
+
+  // Such music goes on where it was after a fight or a visit elsewhere. That of a fight begins anew.
+  bool IsOfPlace() const {
+    return music.temp && (music.temp->soundID == MUSIC_CITY || music.temp->soundID == MUSIC_PVPCITY);
+  }
+
   void StartNext() {
-    if (toPlayList.empty() || !IsVoiceOn()) return;
+    if (started_ || toPlayList.empty() || !IsVoiceOn()) return;
     const SoundTemplateVO& row = *toPlayList.front();
+    started_ = &row;
     toPlayList.erase(toPlayList.begin());
     if (row.soundName.empty()) return;
     if (AudioInfo* channel = GetAudioInfo(row)) Play(*channel, row, false);
@@ -146,6 +172,7 @@ class AudioMgr::Channels : public Object {
     source.clip = clip.As<AudioClip>();
     source.priority = channel.temp->priority;
     source.loop = channel.loop;
+    if (&channel == &music) source.start = left_at_[channel.temp->soundID];
     source.SetVolume(channel.temp->soundVolume);
     if (&channel != &music || IsMusicOn()) source.Play();
   }
@@ -153,6 +180,8 @@ class AudioMgr::Channels : public Object {
   SoundList sounds_;
   Ref<Node> node_;
   Clips clips_;
+  Ptr<const SoundTemplateVO> started_ = nullptr;  // in this frame
+  std::map<int32_t, double> left_at_;             // seconds, by the id of the music
 };
 
 AudioMgr::AudioMgr(Node& parent, std::string_view sound_list, int channels)
@@ -163,8 +192,7 @@ bool AudioMgr::PlaySound(int32_t soundId) {
   if (soundId == 0 || !Exists() || !IsVoiceOn()) return false;
   const auto row = SoundTemplateVODataCenter::GetTemplateVO(soundId, false);
   if (!row) return false;
-  auto& queue = Current().channels_->toPlayList;
-  if (std::ranges::count(queue, &*row) == 0) queue.push_back(&*row);
+  Current().channels_->Ask(*row);
   return true;
 }
 

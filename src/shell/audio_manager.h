@@ -36,13 +36,13 @@ class AudioMgr : public Singular<AudioMgr> {
   AudioMgr(Node& parent, std::string_view sound_list, int channels = 16);
   ~AudioMgr();
 
-  // Queues an effect; one starts a frame. False for id 0, a missing row, or while effects are off.
+  // One effect starts a frame, the others wait. False for id 0, a missing row, or while effects are off.
   static bool PlaySound(int32_t soundId);
   // While music is off, the id is remembered for when it is switched on.
   static bool PlayBackGround(int32_t musicId, bool loop = true);
   static bool CheckSoundIsPlaying(int32_t soundID);  // or queued
   static void LoadSound(int32_t soundId);            // ahead of its first use
-  static void ClearAudioMgr();  // ends the music, lets effects ring out and gives the clips back
+  static void ClearAudioMgr();  // ends a fight's music, lets effects ring out and gives the clips back
 
   static bool IsMusicOn();
   static bool IsVoiceOn();

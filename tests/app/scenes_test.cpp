@@ -198,7 +198,13 @@ TEST(LoadingTips, AreDrawnByWeight) {
   EXPECT_FALSE(global::PickLoadingShow(list, 5));
 }
 
-class SoundTest : public GameTest {};
+class SoundTest : public GameTest {
+ protected:
+  // The music's first, then those of effects.
+  static auto Sources() {
+    return World::Current().FindComponent<AudioSource>()->node().GetComponentsInChildren<AudioSource>();
+  }
+};
 
 TEST_F(SoundTest, MusicThatIsRequestedWhileOffPlaysOnceItIsOn) {
   AudioMgr::PlayBackGround(AudioMgr::MUSIC_CITY);
@@ -243,6 +249,30 @@ TEST_F(SoundTest, TheLastBlowOfAFightRingsOut) {
   Frames(6);
   EXPECT_TRUE(AudioMgr::CheckSoundIsPlaying(AudioMgr::SOUND_WIN));
   EXPECT_EQ(AudioMgr::CurrentMusic(), 0);
+}
+
+TEST_F(SoundTest, AClickIsHeardBeforeTheScreenIsBuiltThatItOpens) {
+  AudioMgr::LoadSound(AudioMgr::AUDIOID_BUTTON);
+  Frames(3);
+  AudioMgr::PlaySound(AudioMgr::AUDIOID_BUTTON);
+  EXPECT_TRUE(std::ranges::any_of(Sources(), [](const AudioSource* source) {
+    return source->group == SoundGroup::Voice && source->IsPlaying();
+  }));
+}
+
+TEST_F(SoundTest, MusicFollowsTheFanfareAndGoesOnWhereAFightHasBrokenItOff) {
+  AudioMgr::PlayBackGround(AudioMgr::SOUND_WIN, false);
+  Frames(20, 0.5);
+  EXPECT_EQ(AudioMgr::CurrentMusic(), AudioMgr::MUSIC_CITY);
+  Frames(20, 0.5);
+  AudioMgr::PlayBackGround(AudioMgr::MUSIC_PVPBATTLE);
+  Frames(3);
+  AudioMgr::ClearAudioMgr();
+  AudioMgr::PlayBackGround(AudioMgr::MUSIC_CITY);
+  Frames(3);
+  EXPECT_GT(Sources().front()->SecondsInto(), 10);
+  AudioMgr::ClearAudioMgr();
+  EXPECT_EQ(AudioMgr::CurrentMusic(), AudioMgr::MUSIC_CITY) << "it is no fight's";
 }
 
 }  // namespace

@@ -119,6 +119,24 @@ TEST_F(AudioTest, APausedSoundGoesOnWhereItWas) {
   EXPECT_FALSE(source.IsPlaying());
 }
 
+TEST_F(AudioTest, APieceBeginsWhereItWasLeft) {
+  auto& source = world.NewNode().AddComponent<AudioSource>();
+  source.clip = piece.get();
+  source.loop = true;
+  source.start = 4;
+  source.Play();
+  Listen(mixer, 0.5);
+  EXPECT_NEAR(source.SecondsInto(), 4.5, 0.001);
+  Listen(mixer, 1.5);
+  EXPECT_NEAR(source.SecondsInto(), 1, 0.001) << "it has gone round";
+  source.loop = false;
+  source.Play();
+  world.Frame(0.9);
+  EXPECT_TRUE(source.IsPlaying());
+  world.Frame(0.2);
+  EXPECT_FALSE(source.IsPlaying());
+}
+
 TEST_F(AudioTest, TheLeastImportantSoundMakesRoom) {
   std::vector<int32_t> voices;
   for (size_t i = 0; i < Mixer::kVoices; ++i) {

@@ -297,12 +297,13 @@ TEST_F(UIControlsTest, KeysAndTextOfOneFrameKeepTheirOrder) {
 TEST_F(UIControlsTest, TheTabKeyLeadsThroughTheInputsOfAForm) {
   Node& form = NewNode("form");
   std::vector<UIInput*> inputs;
-  for (const char* name : {"account", "password"})
-    inputs.push_back(&Add<UIInput>(name, &Add<UIWidget>("row", &form).node()));
+  auto& row = Add<UIWidget>("row", &form);
+  for (const char* name : {"account", "password"}) inputs.push_back(&Add<UIInput>(name, &row.node()));
+  inputs.push_back(&Add<UIInput>("notice", &form));
   PointerEvents::Current().Select(&inputs[0]->node());
   input.Type("ann");
   Frame();
-  for (const char* typed : {"secret", "a"}) {
+  for (const char* typed : {"secret", "hello", "a"}) {
     input.KeyDown(Key::Tab);
     input.Type(typed);  // before the next frame, as fast typists do
     Frame();
@@ -311,6 +312,7 @@ TEST_F(UIControlsTest, TheTabKeyLeadsThroughTheInputsOfAForm) {
   }
   EXPECT_EQ(inputs[0]->Value(), "anna");
   EXPECT_EQ(inputs[1]->Value(), "secret");
+  EXPECT_EQ(inputs[2]->Value(), "hello") << "below their row";
   input.Type("\n");  // nothing else happens on it
   Frames(2);
   EXPECT_TRUE(inputs[1]->IsSelected());

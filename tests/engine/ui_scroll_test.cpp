@@ -185,18 +185,23 @@ TEST_F(UIScrollViewTest, TheWheelEndsExactlyAtTheEnds) {
   EXPECT_FALSE(view.HasMoreRight());
 }
 
-TEST_F(UIScrollViewTest, OverARowThatFitsTheWheelMovesTheListAroundIt) {
+TEST_F(UIScrollViewTest, OverARowTheWheelMovesTheListAroundIt) {
   auto& row = Add<UIScrollView>("row", &view.node());
   row.movement = ScrollMovement::Horizontal;
   row.Panel().clipSize = Vec2{200, 100};
   auto& item = Add<UIWidget>("item", &row.node());
   item.SetSize({100, 100});
   item.node().AddComponent<UIDragScrollView>();
-  Frame();
-  input.Move(kLeftButton, OnScreen({}));
-  input.Turn(-1);
-  Frames(60);
-  EXPECT_NEAR(Y(), view.wheelStep, 0.01f);
+  for (const float width : {100.0f, 500.0f}) {
+    view.ResetPosition();
+    item.SetSize({width, 100});
+    Frame();
+    input.Move(kLeftButton, OnScreen({}));
+    input.Turn(-1);
+    Frames(60);
+    EXPECT_NEAR(Y(), view.wheelStep, 0.01f) << width;
+    EXPECT_EQ(row.node().Position().x, 0) << width;
+  }
 }
 
 TEST_F(UIScrollViewTest, BarsShowAndMoveTheContent) {

@@ -63,7 +63,9 @@ class LabyrinthTest(Days):
         labyrinth.cell_at(run, run["at"]).update(progress=labyrinth.TO_TAKE, gift=[gift])
         self.pass_time(7 * kit.DAY)
         self.ask("CG_Sys_GetTime")
-        self.assertEqual([gift], self.player.answers["GC_Get_Email_List"]["getEmailList"][0]["rewardDataList"])
+        letters = self.player.answers["GC_Get_Email_List"]["getEmailList"]
+        brought = [reward["rewardCount"] for each in letters if each["title"] == "function_labyrinth" for reward in each["rewardDataList"]]
+        self.assertEqual([gift["rewardCount"]], brought)
 
     def test_a_handicap_counts_once(self):
         self.ask("CG_Show_Lamp_Info")

@@ -57,6 +57,8 @@ void ForgetClubChat() {
 void EnterNewClub(int64_t clubId) {
   OwnClub::State().isHaveClub = clubId != 0;
   CloseLocalPanel(panels::TalkPanel);
+  CloseLocalPanel(panels::ClubJoinPanel);
+  CloseLocalPanel(panels::ClubInfoPanel);
   ForgetClubChat();
   Open(panels::ClubLobbyPanel, clubId, true);
 }
@@ -145,8 +147,6 @@ void GC_Show_Club_Info(const Shared<GC_Show_Club_Info_Msg>& msg) { Open(panels::
 void GC_Join_Club(const Shared<GC_Join_Club_Msg>& msg) {
   KXDebug::LogClub(Join("加入或申请加入门派返回 clubId = ", msg->clubId, " state = ", msg->state));
   if (msg->state == kJoined) {
-    CloseLocalPanel(panels::ClubJoinPanel);
-    CloseLocalPanel(panels::ClubInfoPanel);
     EnterNewClub(msg->clubId);
   } else if (msg->state == kApplied) {
     OwnClub::MarkClubApplied(msg->clubId);

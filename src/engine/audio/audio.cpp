@@ -92,9 +92,13 @@ void AudioSource::Play() {
     if (IsPlaying()) return;
   }
   audio.Voices().Stop(voice_, fade);
-  voice_ = audio.Play(
-      clip,
-      {.group = group, .volume = volume_, .pitch = pitch, .priority = priority, .loop = loop, .fade = fade});
+  voice_ = audio.Play(clip, {.group = group,
+                             .volume = volume_,
+                             .pitch = pitch,
+                             .priority = priority,
+                             .loop = loop,
+                             .fade = fade,
+                             .start = start});
 }
 
 void AudioSource::Pause() {
@@ -108,6 +112,8 @@ void AudioSource::Stop() {
 }
 
 bool AudioSource::IsPlaying() const { return Audio::Current().Voices().IsPlaying(voice_); }
+
+double AudioSource::SecondsInto() const { return Audio::Current().Voices().SecondsInto(voice_); }
 
 void AudioSource::OnEnable() {
   if (play_on_enable) Play();

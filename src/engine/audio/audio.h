@@ -61,13 +61,16 @@ class AudioSource : public Component {
   Field<float> fade{"fade", 0};  // seconds in which a clip ends or gives way to the next
   Field<bool> play_on_enable{"playOnEnable", false};
 
+  double start = 0;  // seconds into the clip
+
   float Volume() const { return volume_; }
   void SetVolume(float volume);
 
-  void Play();  // from the start, or on from where it was paused
+  void Play();  // from `start`, or on from where it was paused
   void Pause();
   void Stop();
   bool IsPlaying() const;
+  double SecondsInto() const;  // the clip; 0 once it is over
 
   void OnEnable() override;
   void OnDisable() override;

@@ -32,7 +32,7 @@ std::unique_ptr<SoundReader> Mixer::TakeReader() {
 int32_t Mixer::Play(std::shared_ptr<const Sound> sound, const PlayOptions& options) {
   const double rate = sound->rate;
   std::unique_ptr<SoundReader> reader = TakeReader();
-  reader->Open(std::move(sound), options.loop);
+  reader->Open(std::move(sound), options.loop, options.start);
   const std::lock_guard lock(mutex_);
   auto voice = std::find_if(voices_.begin(), voices_.end(), [](const Voice& v) { return v.over; });
   if (voice == voices_.end()) {
@@ -87,6 +87,17 @@ bool Mixer::IsPlaying(int32_t id) const {
   const std::lock_guard lock(mutex_);
   const Voice* voice = const_cast<Mixer*>(this)->Find(id);
   return voice && !voice->paused && !voice->stopping;
+}
+
+double Mixer::SecondsInto(int32_t id) const {
+  const std::lock_guard lock(mutex_);
+  const Voice* voice = const_cast<Mixer*>(this)->Find(id);
+  if (!voice || voice->reader->GetSound().length == 0) return 0;
+  const Sound& sound = voice->reader->GetSound();
+  const auto length = static_cast<double>(sound.length);
+  const double next =
+      static_cast<double>(voice->reader->At()) - static_cast<double>(voice->filled) + voice->at;
+  return (next < 0 ? next + length : std::fmod(next, length)) / sound.rate;  // the reader may have gone round
 }
 
 void Mixer::SetGroupVolume(SoundGroup group, float volume) {
@@ -144,7 +155,7 @@ void Mixer::Mix(StereoSample* out, size_t count) {
   }
 }
 
-// Here `at` counts from the sound's start.
+// Here `at` counts from where the sound has started.
 void Mixer::Voice::Pass(size_t count) {
   if (fade_step != 0) {
     fade = std::clamp(fade + fade_step * static_cast<float>(count), 0.0f, 1.0f);
@@ -154,7 +165,7 @@ void Mixer::Voice::Pass(size_t count) {
   if (paused && fade == 0) return;
   at += step * static_cast<double>(count);
   const Sound& sound = reader->GetSound();
-  const auto length = static_cast<double>(sound.length);
+  const auto length = static_cast<double>(options.loop ? sound.length : sound.length - reader->At());
   if (options.loop && length > 0) at = std::fmod(at, length);
   if (at >= length || sound.unloaded) over = true;
 }

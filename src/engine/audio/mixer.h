@@ -18,7 +18,8 @@ struct PlayOptions {
   float pitch = 1;     // 2: twice as fast, an octave higher
   int priority = 128;  // larger is less important
   bool loop = false;
-  float fade = 0;  // seconds until it has its full volume
+  float fade = 0;    // seconds until it has its full volume
+  double start = 0;  // seconds into the sound
 };
 
 // Adds up what plays. Its thread only mixes; voices are made and cleared away by the others.
@@ -35,7 +36,8 @@ class Mixer {
   void Stop(int32_t voice, float fade = 0);
   void Pause(int32_t voice, bool paused);
   void SetVolume(int32_t voice, float volume);
-  bool IsPlaying(int32_t voice) const;  // neither over nor paused
+  bool IsPlaying(int32_t voice) const;      // neither over nor paused
+  double SecondsInto(int32_t voice) const;  // its sound; 0 once it is over
   void SetGroupVolume(SoundGroup group, float volume);
 
   void Mix(StereoSample* out, size_t count);
@@ -51,7 +53,7 @@ class Mixer {
     std::unique_ptr<SoundReader> reader;
     std::array<StereoSample, 512> block;
     size_t filled = 0;
-    double at = 0;
+    double at = 0;  // in the block
     double step = 1;
     float heard = 0;      // the volume of the last sample, group included; -1 before the first
     float fade = 1;       // 0 to 1

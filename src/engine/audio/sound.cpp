@@ -3,6 +3,7 @@
 #include <vorbis/vorbisfile.h>
 
 #include <algorithm>
+#include <cmath>
 #include <cstring>
 
 #include "engine/package.h"
@@ -85,11 +86,18 @@ std::shared_ptr<Sound> Sound::Read(std::string file, std::string_view name) {
 SoundReader::SoundReader() = default;
 SoundReader::~SoundReader() = default;
 
-void SoundReader::Open(std::shared_ptr<const Sound> sound, bool loop) {
+void SoundReader::Open(std::shared_ptr<const Sound> sound, bool loop, double start) {
   sound_ = std::move(sound);
   loop_ = loop;
-  at_ = 0;
-  if (!sound_->file.empty()) stream_ = std::make_unique<Stream>(sound_->file);
+  const int64_t first = std::clamp<int64_t>(std::llround(start * sound_->rate), 0, sound_->length);
+  at_ = std::min(static_cast<size_t>(first), sound_->decoded.size() / static_cast<size_t>(sound_->channels));
+  if (sound_->file.empty()) return;
+  stream_ = std::make_unique<Stream>(sound_->file);
+  if (first > 0) ov_pcm_seek(&stream_->vorbis, first);
+}
+
+int64_t SoundReader::At() const {
+  return stream_ ? ov_pcm_tell(&stream_->vorbis) : static_cast<int64_t>(at_);
 }
 
 void SoundReader::Close() {

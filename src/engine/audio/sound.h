@@ -49,9 +49,10 @@ class SoundReader {
   ~SoundReader();
   SoundReader(const SoundReader&) = delete;
 
-  void Open(std::shared_ptr<const Sound> sound, bool loop);
+  void Open(std::shared_ptr<const Sound> sound, bool loop, double start = 0);  // seconds
   void Close();
   size_t Read(StereoSample* out, size_t count);  // fewer only at the end
+  int64_t At() const;                            // the sample that comes next
   const Sound& GetSound() const { return *sound_; }
 
  private:

@@ -59,6 +59,7 @@ void UIButton::OnDragStart() {
 
 void UIButton::OnClick() {
   if (waiting_) return;
+  if (Enabled()) SoundClick(node(), ClickSound());
   const Ref<UIWidget> widget = node().GetComponent<UIWidget>();
   if (!Enabled() && onRefuse.Empty() && widget) {
     StopRoutine("refuse");

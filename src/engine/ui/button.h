@@ -5,6 +5,7 @@
 #include "engine/pointer.h"
 #include "engine/scene/component.h"
 #include "engine/ui/event_list.h"
+#include "engine/ui/play_sound.h"
 #include "engine/ui/widget.h"
 
 namespace game {
@@ -35,6 +36,7 @@ class UIButton : public Component, public PointerTarget {
 
  protected:
   virtual void Dress();  // as its state wants it
+  virtual int ClickSound() const { return onClick.Empty() ? 0 : kTapSound; }
 
  private:
   bool pressed_ = false;

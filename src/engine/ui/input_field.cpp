@@ -5,9 +5,11 @@
 #include <cmath>
 
 #include "engine/device.h"
+#include "engine/digits.h"
 #include "engine/draw/texture.h"
 #include "engine/scene/world.h"
 #include "engine/text.h"
+#include "engine/ui/panel.h"
 #include "engine/ui/sprite.h"
 #include "engine/ui/system.h"
 
@@ -27,11 +29,15 @@ std::string Dots(std::string_view text) {
   return dots;
 }
 
-// Of the same form; after the last comes the first.
+// Of the same screen; after the last comes the first.
 void SelectNext(const UIInput& input) {
-  std::vector<UIInput*> inputs;
-  for (const Node* form = input.node().Parent(); form && inputs.size() < 2; form = form->Parent())
-    inputs = form->GetComponentsInChildren<UIInput>();
+  const auto is_screen = [](const Node& node) {  // and no list in it
+    const auto panel = node.GetComponent<UIPanel>();
+    return panel && !panel->Clips();
+  };
+  const Node* screen = &input.node();
+  while (screen->Parent() && !is_screen(*screen)) screen = screen->Parent();
+  const std::vector<UIInput*> inputs = screen->GetComponentsInChildren<UIInput>();
   const auto own = std::ranges::find(inputs, &input);
   if (inputs.size() < 2 || own == inputs.end()) return;
   Node& next = (own + 1 == inputs.end() ? inputs.front() : own[1])->node();
@@ -41,15 +47,13 @@ void SelectNext(const UIInput& input) {
   });
 }
 
-// The digits of a number, also as Arabic, Persian, Indian and Chinese keyboards write them.
+// The digits of a number, whatever keyboard writes them.
 std::string DigitsOf(std::string_view text, bool begins) {
   std::string digits;
   while (!text.empty()) {
-    const uint32_t code = NextCharacter(text);
-    if (code == '-' && begins && digits.empty()) digits += '-';
-    for (const uint32_t zero : {0x30u, 0x660u, 0x6F0u, 0x966u, 0xFF10u}) {
-      if (code >= zero && code <= zero + 9) digits += static_cast<char>('0' + (code - zero));
-    }
+    const char32_t letter = LatinDigit(NextCharacter(text));
+    const bool is_sign = letter == '-' && begins && digits.empty();
+    if (is_sign || (letter >= '0' && letter <= '9')) digits += static_cast<char>(letter);
   }
   return digits;
 }

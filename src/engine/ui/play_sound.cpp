@@ -9,12 +9,15 @@ namespace game {
 static const ComponentClass<UIPlaySound, &UIPlaySound::Play> kPlaySoundClass;
 
 void UIPlaySound::Play() {
-  constexpr int kClickSound = 200001;
   if (audioClip) {
     if (Audio::Exists()) Audio::Current().Play(audioClip, {.group = SoundGroup::Ui, .volume = volume});
   } else if (trigger == SoundTrigger::OnClick) {
     UIPort::Get().PlaySound(kClickSound);
   }
+}
+
+void SoundClick(const Node& node, int sound) {
+  if (!node.GetComponent<UIPlaySound>()) UIPort::Get().PlaySound(sound);
 }
 
 void UIPlaySound::On(SoundTrigger event) {

@@ -36,4 +36,9 @@ class UIPlaySound : public Component, public PointerTarget {
   void On(SoundTrigger event);
 };
 
+inline constexpr int kClickSound = 200001, kTapSound = 10001;  // of a button, and of any small touch
+
+// The game's sound with this number, for a click on a node that has none of its own.
+void SoundClick(const Node& node, int sound);
+
 }  // namespace game

@@ -366,7 +366,10 @@ void UIDragScrollView::OnDrag(Vec2 /*delta*/) {
 
 void UIDragScrollView::OnScroll(float wheel) {
   const Ref<UIScrollView> view = View(), outer = OuterView();
-  if (view && Enabled()) (outer && view->Fits() ? outer : view)->Scroll(wheel);
+  if (!view || !Enabled()) return;
+  // Who turns it in a list wants to go on in the list, whatever row comes under the pointer.
+  const bool is_row = outer && outer->CanMoveVertically() && !outer->Fits();
+  (outer && (is_row || view->Fits()) ? outer : view)->Scroll(wheel);
 }
 
 void UICenterOnChild::OnEnable() {

@@ -264,7 +264,7 @@ class UIAllStar32TopPanel : public PanelOf<panels::AllStar32TopPanel> {
     constexpr std::string_view kStates[] = {"", "AllStar32_Matching", "AllStar32_WaitFight",
                                             "AllStar32_Fighting"};
     score_->SetText(TextOf("AllStar32_Score", msg->score));
-    rise_->SetText(Join(msg->riseScore > 0 ? "+" : "", msg->riseScore));
+    rise_->SetText(msg->riseScore == 0 ? "" : Join(msg->riseScore > 0 ? "+" : "", msg->riseScore));
     const bool fights = kMatching <= msg->period && msg->period <= kFighting;
     present_->SetActive(fights);
     if (fights) {

@@ -142,8 +142,12 @@ void UseHornSlideTab::OnUpdate() {
   const float passed = world().Clock().real_delta;
   if ((refreshTimer_ -= passed) < 0) AskWhetherSilenced();
   rest_ -= passed;
+  // A window that becomes lower would hide the newest line.
+  const float height = grid->scrollview()->Panel().FinalClipRegion().height;
+  if (std::exchange(shown_height_, height) != height && was_at_newest_) ShowNewest();
   const bool reads_back = stale_ && !IsAtNewest();
   if (stale_ && !reads_back && rest_ <= 0) ShowNewest();
+  was_at_newest_ = IsAtNewest();
   newLinesBtn->SetActive(reads_back);
   clubDot->SetActive(ChatDataCenter::State().hasNewClubMsg);
 }

@@ -57,6 +57,8 @@ class UseHornSlideTab : public Component {
   Subscriptions subscriptions_;
   ChatLines shown_;
   bool stale_ = false;  // the channel has other lines than those shown
+  bool was_at_newest_ = false;
+  float shown_height_ = 0;  // of the list
   int curTabIndex_ = -1;
   int32_t maxWordNum_ = 0;
   Deadline next_send_;

@@ -55,15 +55,12 @@ void FunctionBtnCtrl::OnPress(bool pressed) {
 }
 
 void FunctionBtnCtrl::OnClick() {
-  if (clickHandle.Empty() && opens.empty()) {
-    ILRContext::CallStaticFunc("ILRFunctionBtnCtrl", "OnClick", {int32_t{functionID}});
-  } else if (RoleDataCenter::IsFunctionOpenedAndShowTips(functionID)) {
-    if (!opens.empty()) GoTo(opens);
-    clickHandle.Run();
-  } else {
-    return;
-  }
+  const bool is_script = clickHandle.Empty() && opens.empty();
+  if (!is_script && !RoleDataCenter::IsFunctionOpenedAndShowTips(functionID)) return;
   AudioMgr::PlaySound(AudioMgr::AUDIOID_BUTTON);
+  if (is_script) ILRContext::CallStaticFunc("ILRFunctionBtnCtrl", "OnClick", {int32_t{functionID}});
+  if (!opens.empty()) GoTo(opens);
+  clickHandle.Run();
 }
 
 void FunctionBtnCtrl::FlyTo(Vec3 position, bool bvisible) {

@@ -1,5 +1,7 @@
 #include "features/city/level_manager_city.h"
 
+#include <utility>
+
 #include "battle/view/input/background_drag.h"
 #include "core/lifetime.h"
 #include "data/arena/arena_data_center.h"
@@ -42,6 +44,7 @@ namespace {
 const SceneControllerClass<LevelManagerCity> kCityController(SceneController::City);
 
 PerLogin<std::optional<float>> preMainCityCameraPos;  // the city pans only sideways
+PerLogin<bool> has_title_left;                        // the graphics card
 
 // The data from which the dots of these functions are computed.
 constexpr std::pair<EmFunctionID, void (*)()> kDotRequests[] = {
@@ -76,6 +79,7 @@ void LevelManagerCity::StartLevel() {
   const GameStateManager& game = GameStateManager::Instance();
   const bool from_login = game.GetPrevState() == GameState::GS_LOGIN;
   AudioMgr::PlayBackGround(game.IsInPVPCity() ? AudioMgr::MUSIC_PVPCITY : AudioMgr::MUSIC_CITY);
+  for (const int32_t id : {AudioMgr::AUDIOID_BUTTON, AudioMgr::AUDIOID_TAB}) AudioMgr::LoadSound(id);
   isStartLevelOver_ = !game.IsIn(GameState::GS_CITY);
   if (game.IsIn(GameState::GS_CITY)) {
     PutCameraBack();
@@ -113,8 +117,9 @@ KXTask<> LevelManagerCity::OpenCityScreens() {
     co_await opening;
   }
   isStartLevelOver_ = true;
-  // Packages that stay in use would keep the title's figures, whom few screens show.
-  if (GameStateManager::Instance().GetPrevState() == GameState::GS_LOGIN) StreamedTexture::LeaveAll();
+  // Packages that stay in use would keep the title's figures, whom few screens show. A newcomer comes here
+  // from his first fight.
+  if (!std::exchange(*has_title_left, true)) StreamedTexture::LeaveAll();
 }
 
 void LevelManagerCity::LeftCity() {

@@ -61,7 +61,7 @@ class CDKPanel : public PanelOf<panels::CDKpanel>, public GiftCodeScreen {
   void OnClose() override { inputExchange->SetValue(""); }
 
   void OnButtonExchange() {
-    const std::string code = OneLine(inputExchange->Value());  // copies bring blanks along
+    const std::string code = CodeIn(*inputExchange);
     if (code.empty()) return CDKError(kNoCode);
     CdkCGMessage::CG_Draw_Cdk(code);
   }

@@ -26,6 +26,7 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/price.h"
 #include "widgets/parts/show_count.h"
+#include "widgets/texts/written_text.h"
 
 namespace game::club {
 namespace {
@@ -56,9 +57,10 @@ class ClubJoinPanel : public PanelOf<panels::ClubJoinPanel> {
   void OnRefreshRecommend() { ClubCGMessage::CG_Get_Club_List(); }
 
   void OnSearchClick() {
-    if (searchInput->Value().empty()) return Toast("Id_General_InputCannotBeEmpty");
+    const std::string part = OneLine(searchInput->Value());
+    if (part.empty()) return Toast("Id_General_InputCannotBeEmpty");
     searched_ = true;
-    ClubCGMessage::CG_Search_Club(searchInput->Value());
+    ClubCGMessage::CG_Search_Club(part);
   }
   void OnSearchHelpClick() {
     std::string servers;

@@ -20,6 +20,7 @@
 #include "tables/static_data_center.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/price.h"
+#include "widgets/texts/written_text.h"
 
 namespace game::club {
 namespace {
@@ -106,8 +107,9 @@ class ClubAddUIPanel : public PanelOf<panels::ClubAddUIPanel> {
     ShowClubs();
   }
   void OnBtnSearchClubClicked() {
-    if (searchInput->Value().empty()) return Toast("Id_General_InputCannotBeEmpty");
-    ClubCGMessage::CG_Search_Club(searchInput->Value());
+    const std::string part = OneLine(searchInput->Value());
+    if (part.empty()) return Toast("Id_General_InputCannotBeEmpty");
+    ClubCGMessage::CG_Search_Club(part);
   }
   void OnBtnCreatClubClicked() {
     const auto constants = StaticDataCenter::GetClubConstVO();

@@ -160,7 +160,7 @@ class FriendPanel : public PanelOf<panels::FriendPanel> {
 
   // Applies to the player whose number was written.
   void OnClickSearchBtn() {
-    const std::string written = OneLine(uidInput->Value());  // keyboards and copies add blanks
+    const std::string written = CodeIn(*uidInput);
     if (written.empty()) return Toast("Friend_inputIdIsEmpty");
     const int64_t role = ParseNumber<int64_t>(written).value_or(0);
     if (role == RoleDataCenter::Info().roleKey) return Toast("friend_addOwn");

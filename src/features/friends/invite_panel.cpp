@@ -86,7 +86,7 @@ class InviteMainUIPanel : public PanelOf<panels::InviteActivePanel> {
     Toast("InviteCode_Copy_OK");
   }
   void OnSubmitCodeBtnClicked() {
-    const std::string code = OneLine(inputInviteCode->Value());  // copies bring blanks along
+    const std::string code = CodeIn(*inputInviteCode);
     if (code.empty()) return Toast("InviteCode_Cannot_NULL");
     if (IsOwnCode(code)) return Toast("InviteCode_IsOwn");
     ShareCGMessage::CG_Invitation(code);

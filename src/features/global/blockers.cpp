@@ -31,6 +31,7 @@ class ForceInputBlocker : public Component {
     ShowMessage();
   }
   void SwitchOff() { hide_at_ = std::min(hide_at_, RealNow() + disableDelayTime); }
+  bool SaysWhy() const { return node().IsActive() && objBg->IsActive(); }
   void OnUpdate() override {
     ShowMessage();
     if (RealNow() >= hide_at_) node().SetActive(false);
@@ -65,20 +66,6 @@ class LoadForceInput : public Component {
   double shown_at_ = 0;
 };
 
-// Keeps the spinner hidden during a short wait.
-class LoadingFlowerCtrl : public Component {
- public:
-  void OnEnable() override {
-    show_at_ = RealNow() + FlowerShowDelayTime;
-    flowerGo->SetActive(false);
-  }
-  void OnUpdate() override { flowerGo->SetActive(RealNow() >= show_at_ && !UILoadingPanel::IsShown()); }
-
- private:
-  Field<Node> flowerGo{"flowerGo"};
-  double show_at_ = 0;
-};
-
 // The blockers sleep until they are needed, so this records where they are.
 class TopBlockers : public Component {
  public:
@@ -89,6 +76,23 @@ class TopBlockers : public Component {
 
   Field<ForceInputBlocker> forceInputCtrl{"forceInputCtrl"};
   Field<LoadForceInput> loadInputCtrl{"loadInputCtrl"};
+};
+
+// Keeps the spinner hidden during a short wait, and while a message with its own tells of it.
+class LoadingFlowerCtrl : public Component {
+ public:
+  void OnEnable() override {
+    show_at_ = RealNow() + FlowerShowDelayTime;
+    flowerGo->SetActive(false);
+  }
+  void OnUpdate() override {
+    const bool is_told = UILoadingPanel::IsShown() || TopBlockers::instance->forceInputCtrl->SaysWhy();
+    flowerGo->SetActive(RealNow() >= show_at_ && !is_told);
+  }
+
+ private:
+  Field<Node> flowerGo{"flowerGo"};
+  double show_at_ = 0;
 };
 
 const ComponentClass<ForceInputBlocker> kForceInputClass("ForceInputCtrl");

@@ -17,6 +17,7 @@
 #include "shell/texts.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/texts/written_text.h"
 
 namespace game::login {
 
@@ -189,7 +190,7 @@ class UIPhoneRegistpanel : public FormPage<CodeRegistrationForm> {
   }
   void OnRegistClicked() {
     const std::string email = AddressIn(*inputPhoneNumber), &password = inputPassword->Value();
-    const std::string code(TrimBlanks(inputVarifyCode->Value()));
+    const std::string code = CodeIn(*inputVarifyCode);
     Submit(CodeRegistrationFault(email, code, password, toggleAgreenment->Value()),
            LoginState::LS_NEW_LOGIN_REGIST, {LOGIN_OP_PHONEREGISTER, email, password, code});
   }

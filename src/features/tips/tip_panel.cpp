@@ -25,11 +25,16 @@ void TipPanel::OpenManually(const Args& args) {
 
 void TipPanel::OnClick() {
   const Ref<Node> button = ButtonBeneath();
-  std::exchange(isOpenedManually_, false) ? node().SetActive(false) : ClosePanel();
+  Leave();
   if (!button) return;
   PointerEvents::Current().Select(button);
   for (const bool pressed : {true, false}) PointerEvents::Notify(button, &PointerTarget::OnPress, pressed);
   PointerEvents::Notify(button, &PointerTarget::OnClick);
+}
+
+// In a window of another size the thing lies elsewhere.
+void TipPanel::OnUpdate() {
+  if (node().GetComponent<UIWidget>()->Size() != screen_) Leave();
 }
 
 // What fills the screen is no button: a tap there would close the dialog too.
@@ -55,8 +60,8 @@ void TipPanel::PlaceAt(Vec3 world_point) {
   opener_ = PointerEvents::Current().Selected();
   ArrangeTree(node());
   const Vec3 wanted = node().FromWorld(world_point);
-  const Vec2 screen = node().GetComponent<UIWidget>()->Size();
-  box->node().SetPosition(Vec3(KeepOnScreen({wanted.x, wanted.y}, box->Size(), screen)));
+  screen_ = node().GetComponent<UIWidget>()->Size();
+  box->node().SetPosition(Vec3(KeepOnScreen({wanted.x, wanted.y}, box->Size(), screen_)));
 }
 
 void TipPanel::TakeTouches(bool takes) { node().GetComponent<BoxCollider>()->SetEnabled(takes); }

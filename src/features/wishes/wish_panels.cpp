@@ -107,8 +107,8 @@ class WishPanel : public UIPanelCtrlBase {
     const int32_t to_buy = event_.ended() ? 0 : event_.coins_to_buy();
     payGiveCount->SetText(to_buy > 0 ? TextOf(event_.from_purchases, to_buy) : "");
     wishBtn->SetIsEnabled(!event_.ended());
-    Show(own, *ownSteps, *ownNext, *ownAwards, *ownMissing);
-    Show(common, *commonSteps, *commonNext, *commonAwards, *commonMissing);
+    Show(own, *ownSteps, *ownNext, *ownNextTitle, *ownAwards, *ownMissing);
+    Show(common, *commonSteps, *commonNext, *commonNextTitle, *commonAwards, *commonMissing);
     ownAbout->SetActive(!event_.ended() && !(IsKnown(own) && own.all_reached));
     ownDot->SetActive(HasReady(own));
     commonDot->SetActive(HasReady(common));
@@ -122,10 +122,11 @@ class WishPanel : public UIPanelCtrlBase {
   static bool HasReady(const Ladder& ladder) {
     return std::ranges::count(ladder.steps, RewardState::Collect, &RewardLine::state) > 0;
   }
-  void Show(const Ladder& ladder, RewardBar& steps, Node& next, AwardGridCtrl& awards,
+  void Show(const Ladder& ladder, RewardBar& steps, Node& next, UILabel& title, AwardGridCtrl& awards,
             UILabel& missing) const {
     steps.Show(ladder.wishes, ladder.steps);
-    next.SetActive(bool(ladder.next));
+    next.SetActive(ladder.next && (ladder.all_reached || !event_.ended()));
+    title.SetText(TextOf(ladder.all_reached ? "Wish_Last" : "Wish_Next"));
     if (ladder.next) awards.ShowAwards(ladder.next);
     missing.SetText(!IsKnown(ladder)     ? ""
                     : ladder.all_reached ? TextOf(event_.all_steps)
@@ -147,9 +148,11 @@ class WishPanel : public UIPanelCtrlBase {
   Field<RewardBar> ownSteps{"ownSteps"};
   Field<Node> ownAbout{"ownAbout"};
   Field<Node> ownNext{"ownNext"};
+  Field<UILabel> ownNextTitle{"ownNextTitle"};
   Field<AwardGridCtrl> ownAwards{"ownAwards"};
   Field<UILabel> ownMissing{"ownMissing"};
   Field<Node> commonNext{"commonNext"};
+  Field<UILabel> commonNextTitle{"commonNextTitle"};
   Field<Node> ownDot{"ownDot"};
   Field<Node> commonDot{"commonDot"};
   Field<AwardGridCtrl> commonAwards{"commonAwards"};

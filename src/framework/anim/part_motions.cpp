@@ -1,6 +1,7 @@
 #include "framework/anim/part_motions.h"
 
 #include "engine/animation/clip_player.h"
+#include "engine/draw/text_direction.h"
 #include "engine/scene/component_class.h"
 #include "framework/anim/capped_time.h"
 
@@ -26,8 +27,9 @@ float Evaluate(const CurvePoints& curve, float time) {
 }
 
 void MoveToTargetAnimation::Play(Callback<> callback) {
-  if (!orgPos_) orgPos_ = moveObject->WorldPosition();
-  Play(*orgPos_, target->WorldPosition(), std::move(callback));
+  if (!orgPos_) orgPos_ = moveObject->Position();  // among its neighbours: all may move with the window
+  moveObject->SetPosition(*orgPos_);
+  Play(moveObject->WorldPosition(), target->WorldPosition(), std::move(callback));
 }
 
 void MoveToTargetAnimation::Play(Vec3 start, Vec3 end, Callback<> playEndCB) {
@@ -94,8 +96,10 @@ void FightPowerChangeAnimation::Play(int64_t num) {
   label.SetNumValue(0);
   label.SetNumValue(static_cast<double>(num));
   if (num == 0) label.SetNumEnd();
+  constexpr float kBeside = 140;
+  node().SetWorldPosition(moveToTarget->target->WorldPosition());
   Node& flyer = *moveToTarget->moveObject;
-  flyer.SetPosition({});
+  flyer.SetPosition({ReadingWay() * kBeside, 0});
   flyer.SetScale(1);
   flyer.SetUiHidden(false);
   StartRoutine(RollAndFly(&label));

@@ -14,7 +14,6 @@ namespace {
 const ComponentClass<UIButton3, &UIButton3::OnLocalize> kButton3;
 const ComponentClass<FBButton> kFBButton;
 
-constexpr int kClickSound = 200001;
 constexpr float kPressTime = 0.1f;
 constexpr float kReleaseTime = 0.4f;
 constexpr double kSettleSeconds = 0.5;
@@ -117,7 +116,6 @@ void UIButton3::OnClick() {
       return;
     }
     next_click_ = now + clickGap;
-    if (!node().GetComponent<UIPlaySound>()) UIPort::Get().PlaySound(kClickSound);
   }
   UIButton::OnClick();
 }

@@ -61,6 +61,7 @@ class UIButton3 : public UIActionButton {
 
  protected:
   void Dress() override;
+  int ClickSound() const override { return kClickSound; }
 
  private:
   void DressLabel();

@@ -1,6 +1,8 @@
 #include "widgets/grid/super_grid_item.h"
 
 #include "engine/scene/node.h"
+#include "engine/ui/button.h"
+#include "engine/ui/play_sound.h"
 #include "engine/ui/tapped_spot.h"
 #include "framework/property_data.h"
 #include "shell/script_entries.h"
@@ -54,6 +56,8 @@ void UISuperGridItemCtrl::Tell(std::string function) {
 void UISuperGridItemCtrl::OnClick() {
   if (TappedSpot::GoesOnQuickly()) return;
   const auto action = handlers.onClickAction;
+  const bool acts = action || (handlers.handleObject && !handlers.clickFunctionName.empty());
+  if (acts && !node().GetComponent<UIButton>()) SoundClick(node(), kTapSound);
   Tell(handlers.clickFunctionName);
   action(*this);
 }

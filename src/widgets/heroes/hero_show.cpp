@@ -25,8 +25,8 @@ namespace {
 
 constexpr RarityLook kRarityLooks[] = {{Color::Hex(0xF1EADB), "props/lantern_red", 220028},
                                        {Color::Hex(0x7FC4FF), "props/lantern_teal", 220030},
-                                       {Color::Hex(0xD59BFF), "props/lantern_plum", 210003},
-                                       {Color::Hex(0xFFD36B), "props/lantern_gold", 210002},
+                                       {Color::Hex(0xD59BFF), "props/lantern_plum", 220037},
+                                       {Color::Hex(0xFFD36B), "props/lantern_gold", 220038},
                                        {Color::Hex(0xFF8A70), "props/lantern_gold", 220031}};
 constexpr std::string_view kQualityRibbons[] = {"ui/ribbon_teal", "ui/ribbon_teal", "ui/ribbon", "ui/ribbon"};
 constexpr int32_t kRarityBackdrops = 10004000, kRaritiesWithBackdrop = 3;

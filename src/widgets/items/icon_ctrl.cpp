@@ -8,7 +8,6 @@
 #include "engine/scene/palette.h"
 #include "engine/ui/button.h"
 #include "engine/ui/play_sound.h"
-#include "engine/ui/port.h"
 #include "engine/ui/tapped_spot.h"
 #include "enums/items.h"
 #include "panels/UIEquipmentTips.h"
@@ -32,7 +31,6 @@ namespace {
 const ComponentClass<UIIconCtrl> kIconCtrlClass;
 
 constexpr int32_t kGradeOfHeroes = 8;  // their tables give stars instead
-constexpr int kTapSound = 10001;
 
 bool IsKindAmong(int32_t kind, std::initializer_list<EItemType> kinds) {
   return std::ranges::count(kinds, EItemType{kind}) > 0;
@@ -66,7 +64,7 @@ std::string_view QualityFrame(int32_t grade, bool isGold) {
 
 void ShowTipsOf(const RewardData& reward, Node& cell) {
   if (TappedSpot::GoesOn()) return;  // hurrying on asks for no description
-  if (!cell.GetComponent<UIPlaySound>()) UIPort::Get().PlaySound(kTapSound);
+  SoundClick(cell, kTapSound);
   if (!IsCampEquipment(reward.rewardKind)) return ItemTips::Get().Show(reward, cell);
   Open(panels::UIEquipmentTips, EquipmentInfo::OfReward(reward));
 }

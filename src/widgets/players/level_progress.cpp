@@ -5,6 +5,7 @@
 #include "engine/scene/component_class.h"
 #include "enums/items.h"
 #include "framework/anim/capped_time.h"
+#include "shell/audio_manager.h"
 #include "shell/texts.h"
 #include "tables/rows/players.h"
 #include "widgets/live_values.h"
@@ -76,6 +77,7 @@ Routine LevelProgress::Fill(float delay) {
     co_await std::move(filling);
     if (!rises) co_return;
     Draw({0, shown_.playerLv + 1});
+    AudioMgr::PlaySound(AudioMgr::AUDIOID_HERO_LEVELUP);
     if (const auto row = PlayerExpTemplateVODataCenter::GetTemplateVO(shown_.playerLv, false))
       diamonds += row->getDiamond;
     levelGift->SetActive(diamonds > 0);

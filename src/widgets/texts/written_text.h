@@ -11,6 +11,9 @@ class UIInput;
 
 // Line feeds become spaces, and both ends are trimmed.
 std::string OneLine(std::string_view text);
+// A code or an ID as it was given out: keyboards may write other digits, and copies bring blanks and marks of
+// direction along.
+std::string CodeIn(const UIInput& input);
 // Makes an input that is wider than `limit` one line of that width; a text within it stays as typed.
 void CutInput(UIInput& input, int32_t limit);
 

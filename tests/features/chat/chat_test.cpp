@@ -11,6 +11,7 @@
 #include "data/role/role_data_center.h"
 #include "data/role/self_uid.h"
 #include "data/system/system_data_center.h"
+#include "engine/draw/screen.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/markup.h"
 #include "enums/data_types.h"
@@ -342,6 +343,17 @@ TEST_F(ChatTest, TheListStandsStillWhileThePlayerReadsBack) {
   Tap("newLinesBtn");
   EXPECT_THAT(Texts(Newest()), Contains(World().back()->_data->content));
   EXPECT_GT(Grid().GetCurrentOffset(), place);
+}
+
+TEST_F(ChatTest, TheNewestLineStaysInSightWhateverSizeTheWindowHas) {
+  Open(panels::TalkPanel);
+  for (const int height : {1024, 720}) {
+    MainScreen().pixel_height = height;
+    Settle();
+    const Rect view = Grid().scrollview()->Panel().FinalClipRegion(), lines = Grid().scrollview()->Bounds();
+    EXPECT_EQ(lines.height > view.height, height == 720) << "in the higher one there is room for all";
+    EXPECT_GT(lines.y, view.y - 24) << height;
+  }
 }
 
 TEST_F(ChatTest, ALineIsTranslatedOnceTheServiceIsThere) {

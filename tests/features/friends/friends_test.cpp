@@ -90,7 +90,7 @@ TEST_F(FriendsTest, AnApplicantBecomesAFriendAndTheOwnKeyIsNotSent) {
   Tap("applyByKey");
   EXPECT_THAT(Texts(), Contains("No keeper of your server has this ID. Check it and try again."));
   EXPECT_THAT(Texts("searchListGrid"), Contains("Nettle"));
-  Type("uidInput", " 20110001 ");
+  Type("uidInput", "\u200F\u0662\u0660\u0661\u0661\u0660\u0660\u0660\u0661 ");  // from an Arabic text
   Tap("applyByKey");
   EXPECT_TRUE(FriendDataCenter::IsMyFriend(20110001));
   EXPECT_THAT(Texts("searchListGrid"), Not(Contains("Nettle")));

@@ -6,6 +6,7 @@
 #include "panels/MailPanel.h"
 #include "panels/UIGameSetting.h"
 #include "shell/game_state.h"
+#include "shell/input_blocker.h"
 #include "support/scene_test.h"
 
 namespace game {
@@ -52,6 +53,20 @@ TEST_F(WaitingTest, ATapIsMadeUpForAfterwardsUnlessItRepeatsTheLastOne) {
   Pass(1);
   TapBeforeWaiting(mail + aside);
   EXPECT_FALSE(IsOpen(panels::MailPanel)) << "wherever on the button";
+}
+
+TEST_F(WaitingTest, OneSignTellsOfAWait) {
+  TopPanelWindow::ShowFlower();
+  Pass(2);
+  EXPECT_TRUE(IsShown("flowerGo"));
+  ForceInputCtrl::ShowForceInputPanel("Signing in");
+  Frames(2);
+  EXPECT_TRUE(IsShown("forceInputCtrl/objBg"));
+  EXPECT_FALSE(IsShown("flowerGo"));
+  ForceInputCtrl::Hide();
+  Frames(2);
+  EXPECT_TRUE(IsShown("flowerGo"));
+  TopPanelWindow::HideFlower();
 }
 
 TEST_F(WaitingTest, NoTapGoesThroughAPanelThatComes) {

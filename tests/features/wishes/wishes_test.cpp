@@ -58,10 +58,12 @@ TEST_F(WishesTest, AWishCostsACoinAndAReachedChestIsTakenOnce) {
 TEST_F(WishesTest, NoWishBringsAChestCloserOnceAllAreReached) {
   Open("City/AnniversaryWishPanel");
   EXPECT_TRUE(IsShown("ownAbout"));
+  EXPECT_THAT(Texts("ownNextTitle"), ElementsAre("In the next chest"));
   WillHold("wishes465", R"({"made": 100000})");
   Open("City/AnniversaryWishPanel");
   EXPECT_TRUE(kWishingWell.own().all_reached);
   EXPECT_FALSE(IsShown("ownAbout"));
+  EXPECT_THAT(Texts("ownNextTitle"), ElementsAre("In the last chest")) << "until it is collected";
 }
 
 TEST_F(WishesTest, WhoeverStaysCanWishAgainInTheNextEdition) {

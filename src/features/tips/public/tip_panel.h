@@ -12,6 +12,7 @@ class TipPanel : public UIPanelCtrlBase, public PointerTarget {
   TipPanel();
   void OpenManually(const Args& args);  // as a part of another screen
   void OnClick() override;
+  void OnUpdate() override;
 
  protected:
   void MofifyPosition(const Ref<Node>& anchor);
@@ -19,10 +20,12 @@ class TipPanel : public UIPanelCtrlBase, public PointerTarget {
   void TakeTouches(bool takes);
 
  private:
+  void Leave() { std::exchange(isOpenedManually_, false) ? node().SetActive(false) : ClosePanel(); }
   Ref<Node> ButtonBeneath() const;  // which the tap would have pressed without the tip
 
   Field<UIWidget> box{"box"};
   Ref<Node> opener_;  // the control whose tap has shown it
+  Vec2 screen_;       // the size for which it was placed
   bool isOpenedManually_ = false;
 };
 
