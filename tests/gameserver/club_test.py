@@ -189,6 +189,19 @@ class ClubTest(ShippedPlayer):
         self.assertTrue(all(each["heroEquipInfoList"] for each in lent if each["heroDetailed"]["lv"] > 30))
         self.assertLessEqual({piece["type"] for each in lent for piece in each["heroEquipInfoList"]}, {1, 2})
 
+    def test_a_leader_who_hands_the_club_to_himself_keeps_it(self):
+        self.start("leader")
+        self.ask("CG_Abdicate_Club", uid=self.game.centre.member_id(self.player.uid, self.player))
+        self.assertEqual(club.LEADER, self.player.answers["GC_Load_Club_Info"]["myInfo"]["title"])
+
+    def test_a_club_that_its_last_member_has_left_is_gone(self):
+        self.start("veteran")
+        clubs = dict(self.ask("CG_Get_Club_List"))["GC_Club_List_Info"]["clubList"]
+        FOUNDED = 9010003
+        self.player.state["clubs"] = {"members": {str(FOUNDED): []}, "grown": {str(FOUNDED): {"clubName": "Home Guild"}}}
+        self.assertEqual([each["id"] for each in clubs],
+                         [each["id"] for each in dict(self.ask("CG_Get_Club_List"))["GC_Club_List_Info"]["clubList"]])
+
     def test_only_a_leader_who_stays_away_can_be_deposed(self):
         for name, is_missed in ("Moth and Flame", True), ("Quiet Thunder", False):
             with self.subTest(name):

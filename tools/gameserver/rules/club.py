@@ -330,8 +330,9 @@ def add_to_log(game, entries):
 
 
 def set_title(game, key, title):
-    member(game, key)["title"] = title
-    if key == role(game)["roleKey"]:
+    chosen = member(game, key)
+    chosen["title"] = title
+    if chosen["uid"] == role(game)["roleKey"]:
         own(game, "myInfo").update(title=title, rewardTitle=title)
         game.push("GC_Update_My_Club_Info", {"myInfo": own(game, "myInfo")})
 

@@ -23,10 +23,10 @@ def place_of(id):
 
 def left_clubs(game):
     """The clubs that go on without the player, by their places: as he has left them, and with their members. Of those that he has
-    founded, older saves don't say what they are called."""
+    founded, older saves don't say what they are called. One that he was the last to leave is gone."""
     clubs = game.state("clubs")
     known = {place_of(int(id)): {"id": int(id), "members": members} | clubs.get("grown", {}).get(id, {})
-             for id, members in clubs.get("members", {}).items()}
+             for id, members in clubs.get("members", {}).items() if members}
     return {place: club for place, club in known.items() if place < len(CLUB_NAMES) or "clubName" in club}
 
 
