@@ -331,7 +331,7 @@ def CG_Exchange_Activity(game, request):
 def CG_Select_ActivityItem_Reward(game, request):
     activity = activities.running(game).get(request.activityId)
     target = activities.entries(game, activity).get(request.activityItemId) if activity else None
-    if not target or target["rewardState"] == DONE or "optionalItemLibList" not in target:
+    if not target or "optionalItemLibList" not in target or target["rewardState"] == DONE:
         raise Refused()
     for pick in request.selectItem:
         places, choice = target["optionalItemLibList"], pick["libPosId"] - 1
