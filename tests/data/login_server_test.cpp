@@ -108,7 +108,7 @@ TEST(LocalServer, APlayerLogsInHoweverPacketsArePacked) {
     client.LogIn();
     EXPECT_EQ(client.entrance.entered, 1);
     EXPECT_EQ(RoleDataCenter::Info().name, "Wick");
-    EXPECT_GE(SystemDataCenter::Now() / 1000, began);
+    EXPECT_GE(SystemDataCenter::Now() / 1000, began - 1);  // which is rounded
     EXPECT_LE(SystemDataCenter::Now() / 1000, MUtils::UnixSeconds() + 1);
 
     const std::string poem = "\u706f \"Tallow\" " + std::string(3000, 'x');

@@ -392,6 +392,11 @@ class ShippedActivitiesTest(Days):
             shown = dict(self.ask("CG_Charge_Direct", chargeId=product.ID))["GC_Sys_Reward"]["rewardList"]
             self.assertIn(kit.reward(kit.Kind.vipnumber, 0, product.getVIPExp), shown)
 
+    def test_the_first_deals_of_the_day_end_with_it_too(self):
+        self.start("newcomer")
+        self.ask("CG_Show_ActivityDetail", activityId=367)
+        self.assertEqual(kit.day_begins(kit.this_day() + 1), self.player.state["activities"]["367"]["endTime"])
+
     def test_market_day_is_cheaper_than_the_market(self):
         MARKET, GEMS = 3, 2
         market = {good.itemID: good.price / good.theNumber

@@ -22,6 +22,7 @@ namespace {
 
 constexpr double kFrame = 1.0 / 30;
 constexpr int kRest = 60, kUntilAllCame = 120;  // frames
+constexpr int kOnItsWay = 4;                    // until a finger comes down that hasn't seen what came up
 
 // Further taps count there, since each level shows at once.
 constexpr std::string_view kGrowWithEachTap[] = {"enhance", "lvupBtnObj"};
@@ -141,14 +142,16 @@ class HasteTrial {
     network_->delay = 1;
     Payments();
     const Vec2 aside = {haste.wanders ? 22.0f : 0.0f, 0};
+    Ref<Node> asked;
     for (int tap = 0; tap < haste.taps; ++tap) {
-      const Ref<Node> asked = haste.wanders && !answers ? Agreement() : nullptr;
       const Vec2 beside = *point + (tap % 2 == 0 ? aside : aside * -1);
       const Vec2 at = asked ? PointToTap(*asked).value_or(beside) : beside;
       Input::Current().Down(0, at);
       game_.Frames(2, kFrame);
       Input::Current().Up(0, at);
-      game_.Frames(std::max(haste.apart - 2, 1), kFrame);
+      game_.Frames(1, kFrame);
+      asked = haste.wanders && !answers ? Agreement() : nullptr;
+      game_.Frames(asked ? kOnItsWay - 1 : std::max(haste.apart - 3, 0), kFrame);
     }
     game_.Frames(kUntilAllCame, kFrame);
     return Payments();

@@ -84,6 +84,56 @@ TEST_F(ButtonsTest, WhatSpendsRestsAtFirstThoughItLearnsOfItOnlyThen) {
   EXPECT_EQ(clicks, 0);
 }
 
+TEST_F(ButtonsTest, WhoseFingerMovesToWhatItHasBroughtUpNeedNotWaitLong) {
+  const Vec3 aside{300, 0, 0};
+  auto& buy = Make<UIButton3>("buy", aside);
+  auto& agree = Make<UIButton3>("agree");
+  agree.settles = true;
+  int clicks = 0;
+  agree.onClick.Add(Callback<>([&] { ++clicks; }));
+  buy.onClick.Add(Callback<>([&] { agree.node().SetActive(true); }));
+  const auto clicks_after = [&](double waited, double pause) {
+    agree.node().SetActive(false);
+    Frames(30, 0.1);
+    Tap({aside.x, aside.y});
+    Frames(static_cast<int>(waited * 10), 0.1);
+    agree.node().SetActive(false);
+    agree.node().SetActive(true);
+    Frame(pause);
+    Tap({});
+    return std::exchange(clicks, 0);
+  };
+  EXPECT_EQ(clicks_after(0, 0.1), 0) << "it was on its way before";
+  EXPECT_EQ(clicks_after(0, 0.3), 1);
+  EXPECT_EQ(clicks_after(3, 0.3), 0) << "nobody awaited it any more";
+}
+
+TEST_F(ButtonsTest, WhatIsBackFromItsRequestCanBePressedAgainAtAnEasyPace) {
+  auto& exchange = Make<UIButton3>("exchange");
+  Node& shield = Add<UISprite>("request").node();
+  shield.GetComponent<UISprite>()->SetDepth(5);
+  shield.AddComponent<BoxCollider>();
+  shield.SetActive(false);
+  int clicks = 0;
+  exchange.onClick.Add(Callback<>([&] {
+    ++clicks;
+    shield.SetActive(true);
+  }));
+  const auto clicks_at = [&](int frames_apart) {
+    Frames(30, 0.1);
+    clicks = 0;
+    for (int tap = 0; tap < 4; ++tap) {
+      Tap({});
+      Frames(2, 0.1);
+      shield.SetActive(false);
+      Frames(frames_apart - 2, 0.1);
+    }
+    return clicks;
+  };
+  EXPECT_EQ(clicks_at(5), 4);
+  EXPECT_LT(clicks_at(3), 4) << "a double tap is one";
+}
+
 TEST_F(ButtonsTest, WhoTapsAShowAwaySpendsNothing) {
   auto& show = Make<UIButton3>("skip");
   auto& next = Make<UIButton3>("next");

@@ -20,6 +20,7 @@ constexpr double kRequest = 1;  // the most that one takes, while a show takes l
 // The most that one frame takes off the guard. The slow frame that loads a panel would end it at once.
 constexpr double kLongestStep = 0.1;
 constexpr double kLongAgo = -1e9;
+constexpr float kStrays = 100;  // how far two taps on one button may lie apart
 
 bool HearsTaps(const Node& node) {
   return std::ranges::any_of(node.Components(),
@@ -51,20 +52,33 @@ void TappedSpot::OnDestroy() {
 PointerHit TappedSpot::HitAt(Vec2 point) {
   if (looks_beneath_ || !IsSameSpot(point, spot_)) return {};
   GuardWhatIsNew();
-  return {new_for_ < kGuard ? &node() : nullptr};
+  const bool presses_again = IsBack() && world().Clock().real_time - last_tap_ >= kShortPause;
+  return {new_for_ < kGuard && !presses_again ? &node() : nullptr};
 }
 
-bool TappedSpot::GoesOn() { return GoesOnWithin(kPause, kSeen) || GoesOnWithin(kShortPause, kNothingNew); }
-bool TappedSpot::GoesOnQuickly() { return GoesOnWithin(kShortPause, kSeen); }
+// What the last tap has pressed may be back from its request, to be pressed once more.
+bool TappedSpot::IsBack() const {
+  return pressed_ && topmost_ == pressed_ && world().Clock().real_time - new_for_ - tapped_at_ < kRequest;
+}
 
-bool TappedSpot::GoesOnWithin(double pause, double seen) {
+bool TappedSpot::GoesOn() {
+  return GoesOnWithin(kPause, kSeen, kGuard) || GoesOnWithin(kShortPause, kNothingNew, kGuard);
+}
+bool TappedSpot::GoesOnQuickly() { return GoesOnWithin(kShortPause, kSeen, 0); }
+
+bool TappedSpot::Awaits(double appeared_at) {
+  const Shared<PointerTouch> touch = the_spot ? PointerEvents::Current().CurrentTouch() : nullptr;
+  return touch && (touch->position - the_spot->last_place_).Length() > kStrays &&
+         appeared_at - the_spot->last_anywhere_ < kRequest;
+}
+
+// What is back rests for so long.
+bool TappedSpot::GoesOnWithin(double pause, double seen, double rest) {
   const Shared<PointerTouch> touch = the_spot ? PointerEvents::Current().CurrentTouch() : nullptr;
   if (!touch || !IsSameSpot(touch->position, the_spot->spot_)) return false;
   TappedSpot* const spot = the_spot.Get();
-  const double now = spot->world().Clock().real_time;
-  // What the tap itself has pressed may be back from its request, to be pressed once more.
-  const bool is_back = spot->topmost_ == spot->pressed_ && now - spot->new_for_ - spot->tapped_at_ < kRequest;
-  spot->changed_nothing_ = !is_back && spot->new_for_ < seen && now - spot->last_tap_ < pause;
+  const double since = spot->world().Clock().real_time - spot->last_tap_;
+  spot->changed_nothing_ = spot->IsBack() ? spot->new_for_ < rest : spot->new_for_ < seen && since < pause;
   return spot->changed_nothing_;
 }
 
@@ -86,6 +100,7 @@ void TappedSpot::OnDragStart() {
 }
 
 void TappedSpot::ClickCovered(const PointerTouch& touch) {
+  was_covered_ = touch.current != touch.pressed;
   const bool is_shield = touch.current && touch.current != &node() && !HearsTaps(*touch.current);
   if (!touch.pressed || touch.current == touch.pressed || touch.pressed == &node() || is_shield) return;
   const bool is_second =
@@ -105,16 +120,19 @@ void TappedSpot::NoteTaps() {
   for (const Touch& touch : Input::Current().Touches()) {
     const bool is_tap = (touch.position - touch.start).Length() <= DragSlack(touch.id);
     if (!touch.ended || touch.canceled || !is_tap) continue;
+    last_place_ = touch.position;
+    last_anywhere_ = clock.real_time;
     const Ref<Node> tapped = PointerEvents::Current().Selected();
     const bool is_there = IsSameSpot(touch.position, spot_);
     if (is_there) last_tap_ = clock.real_time;
     // After a tap that has changed nothing, such as one that the guard has taken, the guard goes on.
-    const bool did_nothing =
-        std::exchange(changed_nothing_, false) || (is_there && (tapped == &node() || new_for_ < kGuard));
+    const bool did_nothing = std::exchange(changed_nothing_, false) ||
+                             (is_there && (tapped == &node() || (new_for_ < kGuard && !IsBack())));
     if (did_nothing || (tapped && !HearsTaps(*tapped))) continue;
     tapped_at_ = last_tap_ = clock.real_time;
     spot_ = touch.position;
-    topmost_ = pressed_ = tapped;
+    topmost_ = tapped;
+    pressed_ = was_covered_ ? nullptr : tapped;
     new_for_ = kNothingNew;
     checked_frame_ = -1;
   }

@@ -28,6 +28,9 @@ class TappedSpot : public Component, public HitTester, public PointerTarget {
   // asked by what then does nothing.
   static bool GoesOn();
   static bool GoesOnQuickly();  // the same without even a short pause
+  // Whether the tap before this one, somewhere else, has brought up what is here since then. Whoever buys one
+  // thing after the other knows what he is asked, and the finger has moved there on purpose.
+  static bool Awaits(double appeared_at);
 
   PointerHit HitAt(Vec2 point) override;
   void AllAt(Vec2, std::vector<Node*>&) override {}
@@ -38,18 +41,22 @@ class TappedSpot : public Component, public HitTester, public PointerTarget {
 
  private:
   void ClickCovered(const PointerTouch& touch);
-  static bool GoesOnWithin(double pause, double seen);
+  static bool GoesOnWithin(double pause, double seen, double rest);
+  bool IsBack() const;
   void NoteTaps();                 // after each frame's touches
   void GuardWhatIsNew();           // starts the guard if something else lies on the spot than before
   PointerHit Beneath(Vec2 point);  // as if this component weren't there
 
-  Vec2 spot_;                     // where the last tap was
-  double tapped_at_ = -1e9;       // real time
-  double last_tap_ = -1e9;        // the same, also of those there that did nothing
-  Ref<Node> pressed_;             // by the last tap
+  Vec2 spot_;                // where the last tap was
+  double tapped_at_ = -1e9;  // real time
+  double last_tap_ = -1e9;   // the same, also of those there that did nothing
+  Vec2 last_place_;          // of any tap, wherever it was
+  double last_anywhere_ = -1e9;
+  Ref<Node> pressed_;             // by the last tap; null if something covered it before the finger lifted
   Ref<Node> topmost_;             // the node that the spot showed when it was last checked
   int64_t checked_frame_ = -1;    // a frame checks once
   double new_for_ = 1e9;          // seconds since something new has come there
+  bool was_covered_ = false;      // what the last finger had come down on
   bool changed_nothing_ = false;  // the tap that is being handled
   bool looks_beneath_ = false;
 };

@@ -10,6 +10,7 @@
 #include "enums/items.h"
 #include "features/artifacts/card.h"
 #include "features/artifacts/public/artifacts.h"
+#include "features/city/public/sources.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -80,9 +81,7 @@ class UIArtifactBagPanel : public PanelOf<panels::ArtifactBagPanel> {
            EmDataType::NEW_FUNCTION_OPEN},
           &UIArtifactBagPanel::Redraw);
   }
-  void OnFindClick() {
-    MUtils::ShowItemSources(EItemType::NormalItem, ArtifactTemplateVODataCenter::All().front().itemObtainID);
-  }
+  void OnFindClick() { MUtils::ShowItemSources(EItemType::NormalItem, ShardsInReach()); }
 
  private:
   void Redraw() {
@@ -91,14 +90,19 @@ class UIArtifactBagPanel : public PanelOf<panels::ArtifactBagPanel> {
     said->key = owned.empty() ? "ArtifactPanel_SaidNone" : "ArtifactPanel_Said";
     said->OnLocalize();
     first->SetActive(owned.empty());
-    const bool has_stages = RoleDataCenter::IsFunctionOpened(kShardStages);
-    find->SetActive(has_stages);
+    const bool in_reach = ShardsInReach() != 0;
+    find->SetActive(in_reach);
     const auto stages =
-        NewFunctionTemplateVODataCenter::GetTemplateVO(static_cast<int32_t>(kShardStages), true);
-    shardsFrom->SetText(has_stages || !stages ? "" : TextOf("ArtifactPanel_ShardsFrom", stages->openLv));
+        NewFunctionTemplateVODataCenter::GetTemplateVO(static_cast<int32_t>(EmFunctionID::EMengFuBen), true);
+    shardsFrom->SetText(in_reach || !stages ? "" : TextOf("ArtifactPanel_ShardsFrom", stages->openLv));
   }
-
-  static constexpr auto kShardStages = EmFunctionID::EMengFuBen;  // that bring shards
+  // Those of the first artifact that the player can find any of; 0 if there are none yet.
+  static int32_t ShardsInReach() {
+    for (const ArtifactTemplateVO& row : ArtifactTemplateVODataCenter::All()) {
+      if (city::HasOpenSource(EItemType::NormalItem, row.itemObtainID)) return row.itemObtainID;
+    }
+    return 0;
+  }
 
   Field<UILocalize> said{"said"};
   Field<UISuperGrid> grid{"grid"};

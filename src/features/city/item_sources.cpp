@@ -18,6 +18,7 @@
 #include "enums/activities.h"
 #include "enums/items.h"
 #include "features/city/public/functions.h"
+#include "features/city/public/sources.h"
 #include "panels/MaterialOriginPanel.h"
 #include "panels/RechargeCompilationPanel.h"
 #include "panels/RoulettePanel.h"
@@ -103,6 +104,12 @@ bool IsSourceOpen(const OriginData& source) {
   const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(source.pageId, false);
   return wave && RoleDataCenter::IsFunctionOpened(FunctionOf(DifficultyOfWave(source.pageId))) &&
          StageConditions::Of(*wave).Met();
+}
+
+bool HasOpenSource(EItemType kind, int32_t item) {
+  const auto row =
+      obtainTemplateVODataCenter::GetTemplateVO(static_cast<int32_t>(ObtainKey(kind, item)), false);
+  return row && std::ranges::any_of(SourcesOf(*row), IsSourceOpen);
 }
 
 // What opens a stage of the campaign: the player's level, if he has come so far, or else the way there.

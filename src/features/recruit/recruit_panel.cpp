@@ -157,6 +157,7 @@ class UIRecruitPanel : public PanelOf<panels::RecruitPanel, RecruitHost> {
   void OnOpen() override {
     HideMovie();
     isNudgeRunning_ = false;
+    ctrlList_.clear();
     BuildStrip();
     for (const auto& control : Controls()) control->OpenPanel();
     constexpr int32_t kRecruitPanelType = 1;
@@ -203,18 +204,25 @@ class UIRecruitPanel : public PanelOf<panels::RecruitPanel, RecruitHost> {
     return curActiveIndex_ < ctrlList_.size() ? ctrlList_[curActiveIndex_] : Control();
   }
 
+  static bool IsOpenPool(const recruitPanelOrderTemplateVO& row) {
+    if (row.id == kDirectionalEntry) return RoleDataCenter::IsFunctionOpened(EmFunctionID::TreeOfProphet);
+    if (row.id == kFriendshipEntry) return RoleDataCenter::IsFunctionOpened(EmFunctionID::FriendshipRecruit);
+    return row.id == kAdvancedEntry;
+  }
+
+  // Begins with the pool that was in sight, if there was one.
   void BuildStrip() {
+    const Control before = Centred();
     ctrlList_.clear();
     for (const auto& control : Controls()) control->node().SetActive(false);
     for (const auto& row : recruitPanelOrderTemplateVODataCenter::All()) {
+      if (!IsOpenPool(row)) continue;
       if (row.id == kAdvancedEntry) {
         Place(&*advanceRecruit, row, EmRecruitType::Senior, "Help_RecruitPanel");
-      } else if (row.id == kDirectionalEntry &&
-                 RoleDataCenter::IsFunctionOpened(EmFunctionID::TreeOfProphet)) {
+      } else if (row.id == kDirectionalEntry) {
         Place(&*directionalRecruit, row, EmRecruitType::DirectionRecruitA,
               "Help_DirectionalRecruitEntranceUIpanel01");
-      } else if (row.id == kFriendshipEntry &&
-                 RoleDataCenter::IsFunctionOpened(EmFunctionID::FriendshipRecruit)) {
+      } else {
         Place(&*friendRecruit, row, EmRecruitType::Friendship, "Help_FriendshipRecruit");
       }
     }
@@ -228,11 +236,12 @@ class UIRecruitPanel : public PanelOf<panels::RecruitPanel, RecruitHost> {
     turners->SetActive(tabs.size() > 1);
     scrollView->disableDrag = tabs.size() < 2;
     scrollView->DisableSpring();
-    scrollView->MoveRelative(Vec3() - scrollView->node().Position());
     childCtrl->onCenter.AddOnce(this, &UIRecruitPanel::OnCtrlCenter);
     if (ctrlList_.empty()) return;
-    childCtrl->CenterOn(ctrlList_.front()->node());
-    OnCtrlCenter(ctrlList_.front()->node());
+    const Control first = before ? before : ctrlList_.front();
+    scrollView->MoveRelative(RestOf(*first) - scrollView->node().Position());
+    childCtrl->CenterOn(first->node());
+    OnCtrlCenter(first->node());
   }
 
   void Place(const Control& control, const recruitPanelOrderTemplateVO& row, EmRecruitType price,
@@ -267,6 +276,10 @@ class UIRecruitPanel : public PanelOf<panels::RecruitPanel, RecruitHost> {
   }
 
   void Redraw() {
+    if (std::ranges::count_if(recruitPanelOrderTemplateVODataCenter::All(), IsOpenPool) !=
+        std::ssize(ctrlList_)) {
+      BuildStrip();  // one has opened
+    }
     rechargeBtn->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::Recharge));
     continueBtn->SetActive(
         RoleDataCenter::IsFunctionShowed(static_cast<int32_t>(EmFunctionID::ContinuousRecruitHero)));

@@ -23,6 +23,7 @@
 #include "panels/CommonRewardPanel.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
+#include "shell/tokens.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/items/award_grid.h"
 
@@ -177,6 +178,7 @@ void RewardPanel::OnOpen(Value rewards, Value mode, Value action, Value source) 
     if (!joins) ShowOneByOne();
     return;
   }
+  Keep(PauseFight());  // what was paid before may arrive now
   unseen_ = request.rewards;
   if (request.IsPlain()) fresh_ = request.rewards;
   shown_at_ = world().Clock().real_time;

@@ -36,6 +36,14 @@ void PurchasePanel::CloseClick() {
   if (!TappedSpot::GoesOn()) UIPanelCtrlBase::CloseClick();
 }
 
+// Whoever still has what he wanted to pay was refused, and finds the count that he had chosen.
+int32_t PurchasePanel::FirstCount() const {
+  const Amount& thing = goods_.thing;
+  const bool is_same = ordered_.kind == thing.kind && ordered_.id == thing.id;
+  const bool was_refused = is_same && goods_.cost(1).Owned() == purse_;
+  return was_refused && goods_.start == 1 ? static_cast<int32_t>(ordered_.count) : goods_.start;
+}
+
 // At least one, so that its price can be seen. A count of 0 begins anew.
 void PurchasePanel::Offer(int64_t count) {
   goods_ = Goods();
@@ -48,7 +56,7 @@ void PurchasePanel::Offer(int64_t count) {
   vipInfo->SetActive(goods_.allowed > 0);
   vipLabel->SetText(TextOf("shop_mulbuy_canbuy_times", goods_.left, goods_.allowed));
   vipGain->Show(goods_.gain);
-  stepper->Reset(1, MostOf(goods_), count == 0 ? goods_.start : count);
+  stepper->Reset(1, MostOf(goods_), count == 0 ? FirstCount() : count);
   confirm->SetIsEnabled(goods_.left != 0);
 }
 
@@ -65,6 +73,8 @@ void PurchasePanel::OnConfirm() {
   if (goods_.left == 0) return Toast("SHOP_ITEM_REACH_LIMIT");
   if (!goods_.cost(Count()).Check()) return;
   const int32_t count = Count();
+  ordered_ = {goods_.thing.kind, goods_.thing.id, count};
+  purse_ = goods_.cost(1).Owned();
   ClosePanel();
   Order(count);
 }

@@ -57,6 +57,7 @@ class RouletteLogItemUI : public UISuperGridItemCtrl {
 class RoulettePanel : public PanelOf<panels::RoulettePanel> {
  public:
   void OnOpen() override {
+    if (activities::LeaveIfOver(*this, ActivityType::ROULETTE_ACTIVITY)) return;
     NoteAsked(0);
     CloseChances();
     Listen(EmDataType::TURNTABLE_SHOW, &RoulettePanel::OnShowTurnTable);

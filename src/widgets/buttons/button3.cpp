@@ -17,6 +17,7 @@ const ComponentClass<FBButton> kFBButton;
 constexpr float kPressTime = 0.1f;
 constexpr float kReleaseTime = 0.4f;
 constexpr double kSettleSeconds = 0.5;
+constexpr double kReaction = 0.25;  // a finger that comes sooner was on its way before
 
 }  // namespace
 
@@ -105,7 +106,8 @@ void UIButton3::OnPress(bool pressed) {
 
 void UIButton3::OnClick() {
   const bool goes_on = settling && (settles ? TappedSpot::GoesOn() : TappedSpot::GoesOnQuickly());
-  const bool is_new = settling && settles && world().Clock().real_time < appeared_at_ + kSettleSeconds;
+  const double rest = TappedSpot::Awaits(appeared_at_) ? kReaction : kSettleSeconds;
+  const bool is_new = settling && settles && world().Clock().real_time < appeared_at_ + rest;
   if (goes_on || is_new) return;
   if (Enabled() && !Waiting()) {
     const double now = world().Clock().time;

@@ -293,6 +293,13 @@ TEST_F(ArtifactScreensTest, AFirstArtifactIsNoInvitationToALockedStage) {
   EXPECT_FALSE(IsShown("find"));
   EXPECT_THAT(Texts("first"), Contains(HasSubstr("from player level 29")));
   EXPECT_THAT(Texts("keeper"), Not(Contains(HasSubstr("Tap a picture"))));
+
+  Answer("GC_Update_Role", R"({"roleInfoBean": {"lv": 20}})");
+  Answer("GC_Update_OpenFunction", R"({"openFunctionList": [{"openFunctionId": 42}]})");
+  Answer("GC_Update_RoleWar", R"({"roleWarBean": {"maxWave": 10310, "maxWaveEssence": 10251}})");
+  Open("City/ArtifactBagPanel");
+  Tap("find");  // an Elite stage brings some, too
+  EXPECT_TRUE(IsOpen("City/MaterialOriginPanel"));
 }
 
 TEST_F(ArtifactScreensTest, AWornArtifactExchangesNothingAndSaysSoAtOnce) {

@@ -122,6 +122,17 @@ TEST_F(RecruitTest, TheFreeDrawComesFirstAndOneMoreCostsATicket) {
   EXPECT_TRUE(IsShown("advanceRecruit/countdownGroup"));
 }
 
+TEST_F(RecruitTest, APoolThatOpensMeanwhileJoinsTheOthers) {
+  SignIn("newcomer");
+  Open(panels::RecruitPanel);
+  EXPECT_FALSE(IsShown("leftBtn"));
+  Answer("GC_Update_OpenFunction", R"({"openFunctionList": [{"openFunctionId": 185}]})");
+  EXPECT_TRUE(IsShown("advanceRecruit/onceBtn"));
+  Tap("leftBtn");
+  Pass(2);
+  EXPECT_TRUE(IsShown("friendRecruit/onceBtn"));
+}
+
 TEST_F(RecruitTest, WhoTapsOnThroughTheShowDrawsNothingMore) {
   Open(panels::RecruitPanel);
   Tap("advanceRecruit/onceBtn");

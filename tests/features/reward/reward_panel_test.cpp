@@ -11,6 +11,7 @@
 #include "panels/CommonRewardPanel.h"
 #include "panels/GameExitPanel.h"
 #include "panels/ITEMPOPTIPS.h"
+#include "support/fight_test.h"
 #include "support/scene_test.h"
 #include "widgets/items/award_ctrl.h"
 
@@ -186,6 +187,30 @@ TEST_F(RewardPanelTest, ATappedRewardTellsWhatItIs) {
   Tap("ItemDetailTipsPanel");
   EXPECT_FALSE(IsOpen(panels::ITEMPOPTIPS));
   EXPECT_TRUE(IsUp());
+}
+
+class RewardInAFightTest : public FightTest {
+ protected:
+  RewardInAFightTest() : FightTest("veteran") {}
+};
+
+TEST_F(RewardInAFightTest, TheMonstersWaitUntilItIsRead) {
+  WarCGMessage::CG_War_Start(/*isFast=*/0, /*wave=*/10301, /*num=*/1);
+  Frames(5);
+  Settle();
+  FinishLoading();
+  const battle::Battle& fight = World::Current().FindComponent<battle::BattleScene>()->Sim();
+  const auto goes_on = [&] {
+    const int32_t before = fight.Ticks();
+    Frames(10);
+    return fight.Ticks() > before;
+  };
+  EXPECT_TRUE(goes_on());
+  Answer("GC_Sys_Reward", R"({"rewardList": [{"rewardKind": 2, "rewardId": 0, "rewardCount": 680}]})");
+  Settle();
+  EXPECT_FALSE(goes_on());
+  Tap("CommonRewardPanel/collect");
+  EXPECT_TRUE(goes_on());
 }
 
 class RewardOnTheWayTest : public SceneTest {};

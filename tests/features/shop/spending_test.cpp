@@ -163,6 +163,24 @@ TEST_F(SpendingTest, TheLastOneIsSoldWhereAHigherVipLevelIsTold) {
   EXPECT_EQ(OfferAt(0)->GetCanBuyNum(), 0);
 }
 
+TEST_F(SpendingTest, WhoWasRefusedFindsTheCountThatHeHadChosen) {
+  OpenShop(Tab::Arena);
+  Tap("goodsGrid/0/buy");
+  const auto one = Texts("ShopMulBuy/price");
+  Tap("plus");
+  Tap("plus");
+  const auto three = Texts("ShopMulBuy/price");
+  Serve(Serving::Refusing);
+  Tap("confirm");
+  Serve(Serving::Usual);
+  Tap("goodsGrid/0/buy");
+  EXPECT_EQ(Texts("ShopMulBuy/price"), three);
+  Tap("confirm");
+  Close(panels::CommonRewardPanel);
+  Tap("goodsGrid/0/buy");
+  EXPECT_EQ(Texts("ShopMulBuy/price"), one);
+}
+
 TEST_F(SpendingTest, ABoughtCostumeIsAnnounced) {
   constexpr int32_t kCostume = 66001;
   OpenShop(Tab::Altar);

@@ -234,7 +234,7 @@ def listed_pack(game, product):
 
 @activities.renewed(DEALS)
 def begin_with_the_day(game, activity):
-    """As all else that is new every day. The first deals began with the player."""
+    """As all else that is new every day."""
     activity.update(startTime=day_begins(this_day()), endTime=day_begins(this_day() + 1))
 
 

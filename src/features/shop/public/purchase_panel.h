@@ -49,6 +49,7 @@ class PurchasePanel : public UIPanelCtrlBase {
  private:
   int32_t Count() const { return static_cast<int32_t>(stepper->Count()); }
   void Offer(int64_t count);
+  int32_t FirstCount() const;
   void Redraw() { Offer(stepper->Count()); }
   void OnCount();
   void OnLimit(CountStepper::Limit limit);
@@ -64,6 +65,8 @@ class PurchasePanel : public UIPanelCtrlBase {
   Field<UILabel> vipLabel{"vipLabel"};
   Field<VipPrivilegeTipCtrl> vipGain{"vipGain"};
   Purchase goods_;
+  Amount ordered_;     // the last order, with its count
+  int64_t purse_ = 0;  // before it
 };
 
 }  // namespace game::shop
