@@ -254,7 +254,7 @@ class CrossServAllStarScorebattle_Rank : public PanelOf<panels::CrossServAllStar
     const bool takes_part = WorldStars::SelfIsInScoreBattle();
     if (!takes_part) shown.insert(shown.begin(), OwnCard());
     players_->SetInfoList(shown, player_);
-    arrival_->SetActive(takes_part);
+    for (Node* part : {arrival_.Get(), team_.Get(), fights_.Get()}) part->SetActive(takes_part);
     const auto rules = WorldStars::Constants();
     if (!rules) return;
     const auto prize = PrizeOf(rules->pointMatchReward).ToRewardData();
@@ -264,7 +264,7 @@ class CrossServAllStarScorebattle_Rank : public PanelOf<panels::CrossServAllStar
   size_t first_ = 0;
   Field<UISuperGrid> players_{"players"};
   Field<ContenderItem> player_{"contender"};
-  Field<Node> arrival_{"arrival"};
+  Field<Node> arrival_{"arrival"}, team_{"team"}, fights_{"fights"};  // of those who take part
   Field<AwardCtrl> award_{"prize"};
 };
 

@@ -221,6 +221,8 @@ TEST_F(WholeChampionshipTest, WhoeverHasNotQualifiedWatchesTheContenders) {
               testing::IsSupersetOf<std::string>({RoleDataCenter::Info().name, "You watch"}));
   EXPECT_FALSE(IsShown("players/0/cheer"));
   EXPECT_TRUE(IsShown("players/4/cheer"));
+  EXPECT_FALSE(IsShown("footer/team"));
+  EXPECT_FALSE(IsShown("footer/fights"));
 }
 
 TEST_F(QualifyingTest, AWonChallengeMovesThePlayerUpTheLadder) {
