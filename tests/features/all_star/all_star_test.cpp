@@ -225,6 +225,13 @@ TEST_F(WholeChampionshipTest, WhoeverHasNotQualifiedWatchesTheContenders) {
   EXPECT_FALSE(IsShown("footer/fights"));
 }
 
+TEST_F(QualifyingTest, TheChampionIsCalledSoAfterTheFinal) {
+  SignIn("star10");
+  Open(panels::CrossServerAllStarChampionshipsMatchPanel);
+  EXPECT_THAT(Texts("standing/onlooker"), ElementsAre("You are the champion!"));
+  EXPECT_FALSE(IsShown("standing/team")) << "which fights no more";
+}
+
 TEST_F(QualifyingTest, AWonChallengeMovesThePlayerUpTheLadder) {
   Open(panels::CrossServerAllStarEntranceUIpanel);
   Tap("sections/0/enter");
