@@ -19,7 +19,7 @@ namespace game::all_star {
 namespace {
 
 constexpr size_t kFightsOfMatch = 3;
-constexpr int32_t kFirstOfFinal = 29, kFinal = 31, kThirdPlace = 32;  // groups
+constexpr int32_t kFirstOfFinal = 29, kFinalMatch = 31, kThirdPlace = 32;  // groups
 
 // What is written of a round before a fight and during it, and of what follows.
 struct RoundRow {
@@ -62,7 +62,7 @@ int64_t KeyAt(const AllstarBattleInfo& match, size_t side) {
 
 // The last two matches are played at once, and not for the same.
 std::string NameOf(const AllstarBattleInfo& match) {
-  if (match.group == kFinal) return TextOf("interfaceId88");
+  if (match.group == kFinalMatch) return TextOf("interfaceId88");
   return match.group == kThirdPlace ? TextOf("interfaceId87") : "";
 }
 
@@ -127,7 +127,7 @@ bool HasMatchesLeft() {
 }
 
 std::string_view WordsAfterMatches() {
-  const WorldMatch final = MatchOf(kFinal);
+  const WorldMatch final = MatchOf(kFinalMatch);
   const auto winner = final ? WinnerOf(*final) : std::nullopt;
   const bool is_own = winner && KeyAt(*final, *winner) == WorldStars::State().crossServRoleKey;
   return is_own ? "interfaceId108" : "WorldStar_Out";
