@@ -1,3 +1,5 @@
+#include "widgets/screen_fit.h"
+
 #include "engine/draw/screen.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
@@ -5,18 +7,22 @@
 namespace game {
 namespace {
 
-// Shows `tall` where the screen is so much higher than a phone's that a page would end in blank paper. For
-// layouts only.
+// Shows `tall` on such a screen. For layouts only.
 class TallScreen : public Component {
  public:
   void OnWake() override { OnUpdate(); }
-  void OnUpdate() override { tall_->SetActive(MainScreen().height >= kTall); }
+  void OnUpdate() override { tall_->SetActive(IsTallScreen()); }
 
  private:
-  static constexpr float kTall = 840;
   Field<Node> tall_{"tall"};
 };
 const ComponentClass<TallScreen> kTallScreenClass;
 
 }  // namespace
+
+bool IsTallScreen() {
+  constexpr float kTall = 840;
+  return MainScreen().height >= kTall;
+}
+
 }  // namespace game

@@ -105,7 +105,7 @@ class CrossServAllStarBlessingPanel : public PanelOf<panels::CrossServerAllStarB
   }
   void Redraw() {
     if (!HasMatchesLeft()) {
-      Toast("WorldStar_Out");
+      Toast(WordsAfterMatches());
       return ClosePanel();
     }
     for (const Ref<BlessingTile>& tile : tiles_) tile->Redraw();

@@ -169,8 +169,11 @@ class MatchesPanel : public PanelOf<id> {
     power->SetText(Format("{0:N0}", OwnPower()));
     const bool is_out = takes_part && !HasMatchesLeft();
     blessings->SetActive(takes_part && !is_out);  // which are of no use any more
-    for (Node* part : {power_line.Get(), prize_line.Get(), team.Get()}) part->SetActive(!looks_on);
-    part::ShowText(onlooker, {looks_on ? TextOf("csaClickTips30") : is_out ? TextOf("WorldStar_Out") : ""});
+    team->SetActive(!looks_on && !is_out);
+    for (Node* part : {power_line.Get(), prize_line.Get()}) part->SetActive(!looks_on);
+    part::ShowText(onlooker, {looks_on ? TextOf("csaClickTips30")
+                              : is_out ? TextOf(WordsAfterMatches())
+                                       : ""});
     if (rules) {
       const auto prize =
           PrizeOf(section == kGroups ? rules->groupMatchReward : rules->championMatchReward).ToRewardData();

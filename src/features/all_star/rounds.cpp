@@ -19,7 +19,7 @@ namespace game::all_star {
 namespace {
 
 constexpr size_t kFightsOfMatch = 3;
-constexpr int32_t kFirstOfFinal = 29;  // a group
+constexpr int32_t kFirstOfFinal = 29, kFinalMatch = 31, kThirdPlace = 32;  // groups
 
 // What is written of a round before a fight and during it, and of what follows.
 struct RoundRow {
@@ -62,8 +62,7 @@ int64_t KeyAt(const AllstarBattleInfo& match, size_t side) {
 
 // The last two matches are played at once, and not for the same.
 std::string NameOf(const AllstarBattleInfo& match) {
-  constexpr int32_t kFinal = 31, kThirdPlace = 32;  // groups
-  if (match.group == kFinal) return TextOf("interfaceId88");
+  if (match.group == kFinalMatch) return TextOf("interfaceId88");
   return match.group == kThirdPlace ? TextOf("interfaceId87") : "";
 }
 
@@ -125,6 +124,13 @@ bool HasMatchesLeft() {
   const auto contenders = WorldStars::GetScoreBattlePlayers();
   const bool has_contenders = stage >= Stage::CSASS_Prebattle_Over && !ItemsOf(contenders).empty();
   return !has_contenders || WorldStars::SelfIsInScoreBattle();
+}
+
+std::string_view WordsAfterMatches() {
+  const WorldMatch final = MatchOf(kFinalMatch);
+  const auto winner = final ? WinnerOf(*final) : std::nullopt;
+  const bool is_own = winner && KeyAt(*final, *winner) == WorldStars::State().crossServRoleKey;
+  return is_own ? "interfaceId108" : "WorldStar_Out";
 }
 
 DuelLine LineOf(const WorldMatch& match) {
@@ -226,7 +232,7 @@ void RoundClock::Redraw() {
 void OwnBlessings::Redraw() {
   const bool fights_on = HasMatchesLeft();
   bless_->SetActive(fights_on);
-  if (!fights_on) return text_->SetText(TextOf("WorldStar_Out"));
+  if (!fights_on) return text_->SetText(TextOf(WordsAfterMatches()));
   const std::string first = WorldStars::GetCsaBuffShow(WorldStars::Buff1()),
                     second = WorldStars::GetCsaBuffShow(WorldStars::Buff2());
   text_->SetText(Join(first, first.empty() || second.empty() ? "" : "\n", second));

@@ -164,6 +164,8 @@ class CrossServAllStarScorebattle_Battle : public PanelOf<panels::CrossServAllSt
   Field<DuelList> fights_{"fights"};
 };
 
+bool ScoresAreOver() { return WorldStars::State().crtStatus > Stage::CSASS_Scorebattle; }
+
 bool IsSelf(const CrossArenaRankBean& player) { return player.roleId == RoleDataCenter::Info().roleKey; }
 
 // The colour of a bar that shows so many percent of the best score.
@@ -187,14 +189,14 @@ class ContenderItem : public UISuperGridItemCtrl {
     rate_->node().SetActive(!OnlyWatches());
     own_->SetActive(IsSelf(*player));
     you_->SetText(TextOf(OnlyWatches() ? "WorldStar_YouWatch" : "ArenaRanked_You"));
-    cheer_->SetActive(!OnlyWatches());
+    cheer_->SetActive(!OnlyWatches() && !ScoresAreOver());
   }
   void OnClick() override {
     if (WorldStars::State().crtStatus < Stage::CSASS_Scorebattle || OnlyWatches()) return;
     Open(panels::CrossServAllStarOtherPlayerShowPanel, Data<CrossArenaRankBean>());
   }
   void OnClickInspireBtn() {
-    if (WorldStars::State().crtStatus > Stage::CSASS_Scorebattle) return Toast("interfaceId152");
+    if (ScoresAreOver()) return Toast("interfaceId152");
     const auto player = Data<CrossArenaRankBean>();
     CheerFor(player->roleId, player->name);
   }
@@ -254,7 +256,8 @@ class CrossServAllStarScorebattle_Rank : public PanelOf<panels::CrossServAllStar
     const bool takes_part = WorldStars::SelfIsInScoreBattle();
     if (!takes_part) shown.insert(shown.begin(), OwnCard());
     players_->SetInfoList(shown, player_);
-    arrival_->SetActive(takes_part);
+    for (Node* part : {arrival_.Get(), fights_.Get()}) part->SetActive(takes_part);
+    team_->SetActive(takes_part && !ScoresAreOver());
     const auto rules = WorldStars::Constants();
     if (!rules) return;
     const auto prize = PrizeOf(rules->pointMatchReward).ToRewardData();
@@ -264,7 +267,7 @@ class CrossServAllStarScorebattle_Rank : public PanelOf<panels::CrossServAllStar
   size_t first_ = 0;
   Field<UISuperGrid> players_{"players"};
   Field<ContenderItem> player_{"contender"};
-  Field<Node> arrival_{"arrival"};
+  Field<Node> arrival_{"arrival"}, team_{"team"}, fights_{"fights"};  // of those who take part
   Field<AwardCtrl> award_{"prize"};
 };
 

@@ -20,6 +20,7 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
+#include "tables/rows/players.h"
 #include "tables/static_data_center.h"
 
 // The mining war's rules, as its screens show them.
@@ -58,8 +59,11 @@ void FightFor(const Shared<MineralBean>& mine, Callback<> fight) {
 void PrepareTeam() {
   const auto team = Formations::Load(Formations::PVPFormaionTag_Mineral);
   if (team && Formations::FormationHaveHeroNum(*team) > 0) return;
-  Formations::SaveFormation(Formations::PVPFormaionTag_Mineral,
-                            Formations::GetFormation(Formations::BattleFormationTag));
+  Formations::Keys heroes = Formations::GetFormation(Formations::BattleFormationTag);
+  // The campaign has more places than duels.
+  if (const auto level = PlayerExpTemplateVODataCenter::GetTemplateVO(RoleDataCenter::GetLevel(), true))
+    heroes.resize(std::min(heroes.size(), static_cast<size_t>(level->pvpPlayer)));
+  Formations::SaveFormation(Formations::PVPFormaionTag_Mineral, heroes);
 }
 
 WorldDate DateOf(int64_t world_time) {

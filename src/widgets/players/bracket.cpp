@@ -4,6 +4,7 @@
 #include "engine/ui/box.h"
 #include "protocol/read_fields.h"
 #include "widgets/players/player_key.h"
+#include "widgets/screen_fit.h"
 
 namespace game {
 namespace {
@@ -41,7 +42,21 @@ void BracketSeat::Seat(const Shared<MessageRecord>& player, std::optional<bool> 
   empty_->SetActive(!who_);
   won_->SetActive(who_ && won == true);
   node().GetComponent<UIWidget>()->SetAlpha(won == false ? 0.6f : 1);
-  if (who_) Show(PlayerLook::Of(*who_));
+  if (!who_) return;
+  PlayerLook look = PlayerLook::Of(*who_);
+  look.clubFlag = {};  // leaves the line to the name; the player's card has it
+  Show(look);
+}
+
+void BracketSeat::OnUpdate() {
+  constexpr float kOnTablets = 1.25f;
+  const bool is_tall = IsTallScreen();
+  if (fits_tall_ == is_tall) return;
+  fits_tall_ = is_tall;
+  const float zoom = is_tall ? kOnTablets : 1;
+  node().GetComponent<UIWidget>()->Set("zoom", zoom);
+  node().SetScale(zoom);
+  labelName->Set("maxLines", is_tall ? 2 : int(lines_));
 }
 
 void BracketSeat::OnSeatClick() {

@@ -35,10 +35,13 @@ struct BracketRound {
 class BracketSeat : public PlayerTag {
  public:
   void Seat(const Shared<MessageRecord>& player, std::optional<bool> won);
+  void OnUpdate() override;  // a tablet is no wider in units, but has room for larger letters in two lines
   void OnSeatClick();
 
  private:
   Shared<MessageRecord> who_;
+  std::optional<bool> fits_tall_;
+  Field<int> lines_{"lines", 1};  // that a name may take on a phone
   Field<Node> filled_{"filled"}, empty_{"emptySeat"}, won_{"won"};
 };
 

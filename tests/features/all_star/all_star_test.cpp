@@ -221,6 +221,15 @@ TEST_F(WholeChampionshipTest, WhoeverHasNotQualifiedWatchesTheContenders) {
               testing::IsSupersetOf<std::string>({RoleDataCenter::Info().name, "You watch"}));
   EXPECT_FALSE(IsShown("players/0/cheer"));
   EXPECT_TRUE(IsShown("players/4/cheer"));
+  EXPECT_FALSE(IsShown("footer/team"));
+  EXPECT_FALSE(IsShown("footer/fights"));
+}
+
+TEST_F(QualifyingTest, TheChampionIsCalledSoAfterTheFinal) {
+  SignIn("star10");
+  Open(panels::CrossServerAllStarChampionshipsMatchPanel);
+  EXPECT_THAT(Texts("standing/onlooker"), ElementsAre("You are the champion!"));
+  EXPECT_FALSE(IsShown("standing/team")) << "which fights no more";
 }
 
 TEST_F(QualifyingTest, AWonChallengeMovesThePlayerUpTheLadder) {

@@ -51,23 +51,38 @@ class FirstEveningTest : public EveningTest {
     FAIL() << "at " << wave;
   }
 
-  // The last stage that he may repeat today; a tired team comes back tomorrow.
+  // Without them his heroes grow no further, and not all stages bring any.
+  static bool LacksSeals() {
+    return std::ranges::any_of(Team(), [](const Shared<HeroData>& hero) {
+      const auto cost = heroExpTemplateVODataCenter::GetTemplateVO(hero->heroServerData->lv, true);
+      return cost->material2 > OwnedCount(cost->materialType2, cost->materialID2);
+    });
+  }
+  static bool BringsSeals(int32_t wave) {
+    constexpr int32_t kSeals = 1002;
+    return BattleSpoilsTemplateVODataCenter::GetTemplateVO(wave, true)->item2ID == kSeals;
+  }
+
+  // The last stage that he may repeat today, or the last one with what he lacks; a tired team comes back
+  // tomorrow.
   void Sweep() {
     constexpr int32_t kFights = 3, kBySweep = 1;
     const int32_t last = RoleDataCenter::War().maxTongguanWave;
     for (int32_t level = LevelOfWave(Progress::kFirstWave); level <= LevelOfWave(last); ++level)
       WarCGMessage::CG_War_Info(level);  // as its map does: a login tells of the latest alone
     Settle();
+    std::vector<int32_t> waves;
     for (int32_t wave = last; wave >= Progress::kFirstWave; --wave) {
       const auto row = BattleNormalSetVODataCenter::GetTemplateVO(wave, false);
-      if (!row || !EnumCollection::IsNormalFight(row) || Progress::StarsOf(wave) < Progress::kMaxStars ||
-          Progress::GetWaveRemainTimes(row) < kFights ||
-          StrengthRaiseDataCenter::Stamina() < kFights * row->powerCast)
-        continue;
-      WarCGMessage::CG_War_Sweeps(kBySweep, wave, kFights);
-      return Settle();
+      if (row && EnumCollection::IsNormalFight(row) && Progress::StarsOf(wave) == Progress::kMaxStars &&
+          Progress::GetWaveRemainTimes(row) >= kFights &&
+          StrengthRaiseDataCenter::Stamina() >= kFights * row->powerCast)
+        waves.push_back(wave);
     }
-    ComeBackAfter(24);
+    if (waves.empty()) return ComeBackAfter(24);
+    const auto wanted = LacksSeals() ? std::ranges::find_if(waves, BringsSeals) : waves.begin();
+    WarCGMessage::CG_War_Sweeps(kBySweep, wanted == waves.end() ? waves.front() : *wanted, kFights);
+    Settle();
   }
 };
 

@@ -1,4 +1,6 @@
 #include "core/durations.h"
+#include "data/formation/common_formation.h"
+#include "data/formation/duellists.h"
 #include "data/items/owned.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
@@ -67,6 +69,8 @@ TEST_F(MinesTest, AFreeMineIsTakenAndTheNextOneHasToWait) {
 
 TEST_F(MinesTest, HoldersAreComparedWithTheMainTeamBeforeTheFirstFight) {
   EXPECT_EQ(Mines::CompareWithMineTeam(1), Mines::kWeaker);
+  EXPECT_EQ(DuellistsPower(CommonFormation::PVPFormaionTag_Mineral), DuellistsPower())
+      << "without those for whom only the campaign has places";
 }
 
 TEST_F(MinesTest, ARobbedMineGivesItsOre) {
