@@ -109,7 +109,8 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     Keep(ScreenSlot<CityButtons>::Fill(*this));
     Keep(ScreenSlot<MenuScreen>::Fill(*this));
     Watch(EmDataType::PLAYERINFO, &MainCityUIPanel::SetPlayerInfo);
-    Watch({EmDataType::PLAYERINFO, EmDataType::BATTLE_FIELD_LEVEL_INFO}, &MainCityUIPanel::ShowStage);
+    Watch({EmDataType::PLAYERINFO, EmDataType::BATTLE_FIELD_LEVEL_INFO, EmDataType::BATTLE_FIELD_WAR_INFO},
+          &MainCityUIPanel::ShowStage);
     Watch(EmDataType::LadderMatchLastWeekInfo, &MainCityUIPanel::SetLadderMatchHeadFrame);
     Listen(EmDataType::OperationActivityShowList, &MainCityUIPanel::ResetTopBtnGroup);
     Listen(EmDataType::NEW_FUNCTION_OPEN, &MainCityUIPanel::OnOpenedFunctionDataReceived);

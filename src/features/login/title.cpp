@@ -60,7 +60,8 @@ class TitleControls : public Component {
   }
   void OnLocalize() {
     ShowVersion();
-    Login().AnnouncementSave.clear();  // it is in the old language
+    const std::string& language = Localization::curLanguage();
+    if (std::exchange(language_, language) != language) Login().AnnouncementSave.clear();
   }
 
   void ChooseServer() {
@@ -91,6 +92,7 @@ class TitleControls : public Component {
   Field<UILabel> version{"version"};
   Field<Node> region{"region"};
   Shared<GameServerVO> shown_;
+  std::string language_ = Localization::curLanguage();  // of the news at hand
 };
 
 const PanelClass<UILoginBgPanel> kBgPanel(panels::UILoginBgPanel);

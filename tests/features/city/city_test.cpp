@@ -683,6 +683,11 @@ TEST_F(CityTest, TheCampaignsButtonNamesTheNextStageAsLongAsOneFollows) {
   Answer("GC_Update_RoleWar", R"({"roleWarBean": {"maxWave": 10101}})");  // which has been won
   Frames(1);
   EXPECT_THAT(Texts("campaign"), Contains("All stages cleared"));
+
+  // After a login, the level's stars come later than the player.
+  Answer("GC_War_Info", R"({"LevelId": 101, "WaveInfoList": [{"waveId": 10101, "star": 0}]})");
+  Frames(1);
+  EXPECT_THAT(Texts("campaign"), Contains(HasSubstr(", stage ")));
 }
 
 TEST_F(CityTest, AnAggregatorsSdkLooksAfterTheAccount) {

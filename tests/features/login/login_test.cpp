@@ -126,6 +126,18 @@ TEST_F(LoginTest, TheSameNewsOpenByThemselvesOnlyOnce) {
   EXPECT_TRUE(IsOpen(panels::Announcement));
 }
 
+TEST_F(LoginTest, ATitleThatOpensAfterItsNewsKeepsThemUntilTheLanguageChanges) {
+  PlayAsGuest();
+  Close(panels::UILoginBgPanel);
+  Open(panels::UILoginBgPanel);
+  EXPECT_NE(Login().AnnouncementSave, "");
+  Localization::SetLanguage("ChineseSimplified");
+  Settle();
+  EXPECT_EQ(Login().AnnouncementSave, "");
+  Localization::SetLanguage("English");
+  Settle();
+}
+
 TEST_F(LoginTest, AnAccountIsRememberedWithoutAPlainPasswordAndLeavesNothingBehind) {
   const std::string password = "a&b#c%2+= d";
   Tap("btnAccountLogin");
