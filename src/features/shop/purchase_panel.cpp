@@ -36,12 +36,13 @@ void PurchasePanel::CloseClick() {
   if (!TappedSpot::GoesOn()) UIPanelCtrlBase::CloseClick();
 }
 
-// Whoever still has what he wanted to pay was refused, and finds the count that he had chosen.
-int32_t PurchasePanel::FirstCount() const {
-  const Amount& thing = goods_.thing;
-  const bool is_same = ordered_.kind == thing.kind && ordered_.id == thing.id;
+// Whoever still has what he wanted to pay was refused, and finds the count that he had chosen, once: later
+// the purse may hold as much by chance.
+int32_t PurchasePanel::FirstCount() {
+  const Amount &thing = goods_.thing, ordered = std::exchange(ordered_, {});
+  const bool is_same = ordered.kind == thing.kind && ordered.id == thing.id;
   const bool was_refused = is_same && goods_.cost(1).Owned() == purse_;
-  return was_refused && goods_.start == 1 ? static_cast<int32_t>(ordered_.count) : goods_.start;
+  return was_refused && goods_.start == 1 ? static_cast<int32_t>(ordered.count) : goods_.start;
 }
 
 // At least one, so that its price can be seen. A count of 0 begins anew.

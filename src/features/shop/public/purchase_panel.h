@@ -49,7 +49,7 @@ class PurchasePanel : public UIPanelCtrlBase {
  private:
   int32_t Count() const { return static_cast<int32_t>(stepper->Count()); }
   void Offer(int64_t count);
-  int32_t FirstCount() const;
+  int32_t FirstCount();
   void Redraw() { Offer(stepper->Count()); }
   void OnCount();
   void OnLimit(CountStepper::Limit limit);
