@@ -243,7 +243,7 @@ def treasure(lot):
 
 def new_map(game):
     """The same whenever the player looks, or if he never does."""
-    lot = random.Random(f"{role(game)['roleKey']} {event(game)['startTime']} {search(game)['searches']}")
+    lot = random.Random(f"{role(game)['roleKey']} {day_of(event(game)['startTime'])} {search(game)['searches']}")
     events = [row for row in table("treasureSecrEventTypeTemplateVO").rows if row.rewardWeight]
     cells = []
     for row, length in enumerate(ROWS, 1):
