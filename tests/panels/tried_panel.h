@@ -26,6 +26,10 @@ class TriedPanel {
   void Prepare();                      // after each login: what comes before the panel
   void Open();
   void TurnTo(Args page) { page_ = std::move(page); }  // where it opens from now on
+  std::vector<Ref<Node>> Tabs() const;                 // that are shown
+  void OpenAtTab(int tab);                             // -1: the one with which it opens
+  void OpenAnew(int tab);                              // all of it is made again
+  void ClearSight();                                   // closes what pops up, until nothing does any more
   std::set<std::string> Others() const;                // what has opened since
   // The panel itself stays loaded.
   void CloseOthers(bool itself_too);
