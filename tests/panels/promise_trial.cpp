@@ -50,7 +50,6 @@ constexpr struct {
   bool is_price_excused = false;
 } kExcused[] = {
     // draws by chance, beside all that they may bring
-    {"City/AdvertRoulettePanel", "lotteryBtn"},
     {"City/ClimbTowerLevelInfoPanel", "roll"},
     {"City/DirectionalRecruitEntranceUIpanel", "onceBtn"},
     {"City/DirectionalRecruitEntranceUIpanel", "tenBtn"},
