@@ -22,6 +22,7 @@
 #include "panels/RecruitPanel.h"
 #include "shell/screen_slot.h"
 #include "support/game_test.h"
+#include "support/toasts.h"
 #include "widgets/heroes/hero_portrait.h"
 
 namespace game::formation {
@@ -193,6 +194,18 @@ TEST_F(FormationTest, AnEmptyTeamIsRefusedAndAnyOtherIsKeptByWhoeverLeaves) {
   Tap("closeButton");
   EXPECT_EQ(fights, 0);
   EXPECT_EQ(CommonFormation::GetFormationNum(kCampaign), 5);
+}
+
+TEST_F(FormationTest, WhoeverLeavesATeamThatIsSetByNowHearsItOnce) {
+  bool is_set = false;
+  formation::Open({.tag = std::string(kCampaign), .refusal = [&] { return is_set ? "Club_Closed" : ""; }});
+  Settle();
+  Tap("item 0/portrait");
+  is_set = true;
+  CaughtToasts toasts;
+  Tap("closeButton");
+  EXPECT_THAT(toasts.texts, ElementsAre("Closed"));
+  EXPECT_EQ(CommonFormation::GetFormationNum(kCampaign), 6);
 }
 
 TEST_F(FormationTest, WhoeverLeavesAnEmptyLineUpHearsThatItIsNotSaved) {
