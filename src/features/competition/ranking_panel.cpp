@@ -3,6 +3,7 @@
 #include "features/rankings/public/server_ranking.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/CompetitionRankingPanel.h"
 #include "shell/ask.h"
 #include "tables/rows/competition.h"

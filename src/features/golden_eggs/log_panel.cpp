@@ -11,6 +11,7 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/OperationCardsAwaedListPanel.h"
+#include "protocol/activity.h"
 #include "protocol/send.h"
 #include "shell/texts.h"
 #include "widgets/buttons/tabs.h"

@@ -5,6 +5,7 @@
 #include "data/items/owned.h"
 #include "data/items/quality.h"
 #include "data/items/used_at_once.h"
+#include "data/mirror.h"
 #include "data/shop/shop_data_center.h"
 #include "data/under_way.h"
 #include "engine/ui/markup.h"
