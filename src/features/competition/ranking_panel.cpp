@@ -1,4 +1,3 @@
-#include "data/items/rewards.h"
 #include "engine/scene/field.h"
 #include "features/rankings/public/server_ranking.h"
 #include "framework/panels/panel_class.h"

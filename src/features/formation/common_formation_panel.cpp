@@ -12,7 +12,6 @@
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "engine/base/callback_argument.h"
-#include "engine/format.h"
 #include "engine/scene/world.h"
 #include "enums/data_types.h"
 #include "enums/functions.h"

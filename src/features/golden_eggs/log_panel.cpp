@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "data/items/item_info.h"
-#include "data/items/quality.h"
 #include "data/mirror.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"

@@ -3,7 +3,6 @@
 #include "data/dots/server_dots.h"
 #include "data/items/item_info.h"
 #include "data/items/owned.h"
-#include "data/items/quality.h"
 #include "data/items/used_at_once.h"
 #include "data/mirror.h"
 #include "data/shop/shop_data_center.h"
