@@ -127,8 +127,9 @@ TEST_F(ClubWarTest, OnlyCitiesWithAnOwnerHaveStarsToTake) {
 
 TEST_F(ClubWarTest, WhoseClubIsOutReadsThatHeOnlyLooksOn) {
   EXPECT_FALSE(IsShown("looksOn"));
-  Answer("GC_Show_Club_Fight_Info",
-         R"({"clubFightStatus": 2, "roundStatus": 1, "round": 2, "groupClubInfo": [{"clubId": 2, "lv": 1}, {"clubId": 3, "lv": 1}]})");
+  Answer(
+      "GC_Show_Club_Fight_Info",
+      R"({"clubFightStatus": 2, "roundStatus": 1, "round": 2, "groupClubInfo": [{"clubId": 2, "lv": 1}, {"clubId": 3, "lv": 1}]})");
   EXPECT_THAT(Texts("looksOn"), Contains("Your club is not in this round."));
 }
 
