@@ -188,7 +188,7 @@ class UITeamFightingTeamPanel : public PanelOf<panels::TeamFightingTeamPanel> {
       const auto asking = Send(TeamServerCGMessage::CG_Show_Team_Data);
       const auto shown = co_await asking;
       if (shown.end == RequestEnd::Refused) {
-        Teams::State().teamId = 0;
+        Teams::ForgetTeam();
         co_return ClosePanel();
       }
       co_await RealSeconds(PollSeconds());
