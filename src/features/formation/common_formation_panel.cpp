@@ -160,7 +160,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     TellIfSet(request_) ? ClosePanel() : Save();
   }
   void OnGoToChouKa() {
-    KeepTeam();
+    if (WhyNot(mode_, plan_, team_).empty()) KeepTeam();  // whoever lacks heroes goes for some
     if (CheckNoDebt(recruit::kRecruitFunction)) {
       recess->emplace(LocalTop(), request_);
       Open(panels::RecruitPanel);

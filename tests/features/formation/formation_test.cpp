@@ -250,6 +250,12 @@ TEST_F(FormationTest, WhoeverLeavesItToRecruitComesBackToTheSameTeam) {
   Settle();
   EXPECT_TRUE(IsOpen(panels::BattleFormationPanel));
   EXPECT_EQ(Texts("upFormationGrid"), smaller);
+
+  for (int slot = 1; slot < 6; ++slot) Tap(Join("item ", slot, "/portrait"));
+  CaughtToasts toasts;
+  Tap("gotoChoukaBtn");
+  EXPECT_THAT(toasts.texts, testing::IsEmpty()) << "he is about to fill it";
+  EXPECT_TRUE(IsOpen(panels::RecruitPanel));
 }
 
 TEST_F(FormationTest, ADraftFillsItsFirstGapAndNoMore) {
