@@ -23,14 +23,16 @@ class TriedPanel {
 
   const std::string& Id() const { return id_; }
   Ref<UIPanelCtrlBase> Panel() const;  // null unless it is open
-  void Prepare();                      // after each login: what comes before the panel
+  // Signs in the player who has all its pages, and opens it there: 0 is where its sample does. Returns how
+  // many there are beside that one.
+  size_t Begin(ServerProcess& server, size_t page);
+  void Prepare();  // after each other login: what comes before the panel
   void Open();
-  void TurnTo(Args page) { page_ = std::move(page); }  // where it opens from now on
-  std::vector<Ref<Node>> Tabs() const;                 // that are shown
-  void OpenAtTab(int tab);                             // -1: the one with which it opens
-  void OpenAnew(int tab);                              // all of it is made again
-  void ClearSight();                                   // closes what pops up, until nothing does any more
-  std::set<std::string> Others() const;                // what has opened since
+  std::vector<Ref<Node>> Tabs() const;   // that are shown
+  void OpenAtTab(int tab);               // -1: the one with which it opens
+  void OpenAnew(int tab);                // all of it is made again
+  void ClearSight();                     // closes what pops up, until nothing does any more
+  std::set<std::string> Others() const;  // what has opened since
   // The panel itself stays loaded.
   void CloseOthers(bool itself_too);
 

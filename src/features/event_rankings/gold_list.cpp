@@ -16,7 +16,6 @@
 #include "panels/GoldListRankingSelectPanel.h"
 #include "panels/UIHelpPanel.h"
 #include "protocol/send.h"
-#include "shell/format_time.h"
 #include "shell/texts.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/items/reward_list.h"
@@ -90,7 +89,8 @@ class GoldListRankingPanel : public PanelOf<panels::GoldListRankingPanel> {
     const GoldListState& lists = Lists::State();
     Open(panels::UIHelpPanel,
          TextOf(ByKind("GoldRankingList_Charge_Help_Info", "GoldRankingList_Consume_Help_Info"),
-                Format("{0:N0}", lists.palace), Format("{0:N0}", lists.metropolitan)));
+                Format("{0:N0}", lists.palace), Format("{0:N0}", lists.metropolitan),
+                Format("{0:N0}", lists.provincial)));
   }
 
  private:
