@@ -43,7 +43,6 @@
 #include "widgets/items/award_grid.h"
 #include "widgets/items/price.h"
 #include "widgets/money/money_bar.h"
-#include "widgets/parts/show_count.h"
 
 namespace game::retrieve {
 namespace {
