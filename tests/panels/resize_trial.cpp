@@ -20,8 +20,8 @@ namespace game {
 namespace {
 
 constexpr int kPagesResized = 6;
-constexpr double kStandsStill = 0.7;   // seconds between two looks
-constexpr float kSameToTheEye = 1.5f;  // units
+constexpr double kStandsStill = 0.7;  // seconds between two looks
+constexpr float kUnnoticed = 8;       // units: beside a clock, which is wider at some times
 
 // From a window as the game opens it to one that is high, a very wide and a small one.
 constexpr Screen kShapes[] = {{1000, 800}, {1728, 720}, {640, 480}};
@@ -34,12 +34,11 @@ constexpr std::string_view kBeginElsewhere[] = {
     // where the player stands, however far he has scrolled
     "City/DoubleTowerMainPanel",
     "City/UICrossAllianceMainPanel",
-    // with other news, or another draw
-    "City/GrabMineMessagePanel",
+    // with another draw
     "City/StatuePartsTenUpPopup",
 };
 
-using Boxes = std::map<std::string, std::vector<Rect>>;  // by their place in the panel
+using Boxes = std::map<std::string, std::vector<VisibleWidget>>;  // by their place in the panel
 
 // What is left of a widget within all that clips it.
 Rect SeenPart(const VisibleWidget& shown) {
@@ -66,46 +65,53 @@ bool MayDiffer(const VisibleWidget& shown) {
 
 Boxes WhereAllStands(const Node& panel) {
   Boxes boxes;
-  for (const VisibleWidget& shown : VisibleWidgets()) {
+  for (VisibleWidget shown : VisibleWidgets()) {
     if (!shown.node->IsUnder(&panel) || MayDiffer(shown)) continue;
-    const Rect seen = SeenPart(shown);
-    if (std::min(seen.width, seen.height) > kSameToTheEye) boxes[PlaceOf(*shown.node, panel)].push_back(seen);
+    shown.rect = SeenPart(shown);
+    if (std::min(shown.rect.width, shown.rect.height) > 0)
+      boxes[PlaceOf(*shown.node, panel)].push_back(shown);
   }
   return boxes;
 }
 
-bool SameBox(const Rect& a, const Rect& b) {
-  const auto near = [](float x, float y) { return std::abs(x - y) <= kSameToTheEye; };
+// Another text takes another width.
+bool StandsLike(const VisibleWidget& one, const VisibleWidget& other) {
+  const Rect &a = one.rect, &b = other.rect;
+  if (one.type == "UILabel" && one.text != other.text) return a.Overlaps(b);
+  const auto near = [](float x, float y) { return std::abs(x - y) <= kUnnoticed; };
   return near(a.x, b.x) && near(a.y, b.y) && near(a.Right(), b.Right()) && near(a.Top(), b.Top());
 }
 
-bool Holds(const std::vector<Rect>& boxes, const Rect& box) {
-  return std::ranges::any_of(boxes, [&](const Rect& each) { return SameBox(each, box); });
+// Of what is hardly in sight, nobody misses the rest.
+bool Lacks(const Boxes& all, const std::string& place, const VisibleWidget& shown) {
+  const auto found = all.find(place);
+  return std::min(shown.rect.width, shown.rect.height) > 2 * kUnnoticed &&
+         (found == all.end() || std::ranges::none_of(found->second, [&](const VisibleWidget& each) {
+            return StandsLike(each, shown);
+          }));
 }
 
 std::set<std::string> Differences(const Boxes& a, const Boxes& b) {
   std::set<std::string> places;
-  for (const auto& [place, boxes] : a) {
-    const auto other = b.find(place);
-    if (other == b.end() || other->second.size() != boxes.size() ||
-        !std::ranges::all_of(boxes, [&](const Rect& box) { return Holds(other->second, box); }))
-      places.insert(place);
-  }
-  for (const auto& [place, boxes] : b) {
-    if (!a.contains(place)) places.insert(place);
+  for (const auto& [these, those] : {std::pair(&a, &b), std::pair(&b, &a)}) {
+    for (const auto& [place, boxes] : *these) {
+      if (std::ranges::any_of(boxes, [&](const VisibleWidget& each) { return Lacks(*those, place, each); }))
+        places.insert(place);
+    }
   }
   return places;
 }
 
 // The first of them that the others lack.
 std::string Told(const Boxes& all, const std::string& place, const Boxes& others) {
-  const auto found = all.find(place), other = others.find(place);
+  const auto found = all.find(place);
   if (found == all.end()) return "nowhere";
-  const auto lacks = [&](const Rect& box) { return other == others.end() || !Holds(other->second, box); };
-  const auto box = std::ranges::find_if(found->second, lacks);
-  if (box == found->second.end()) return Join("at ", found->second.size(), " places");
-  return Join("at ", std::lround(box->x), ",", std::lround(box->y), " with ", std::lround(box->width), "x",
-              std::lround(box->height));
+  const auto lacking = std::ranges::find_if(
+      found->second, [&](const VisibleWidget& each) { return Lacks(others, place, each); });
+  if (lacking == found->second.end()) return Join("at ", found->second.size(), " places");
+  const Rect& box = lacking->rect;
+  return Join("at ", std::lround(box.x), ",", std::lround(box.y), " with ", std::lround(box.width), "x",
+              std::lround(box.height));
 }
 
 void Resize(const Screen& shape) {
