@@ -73,6 +73,7 @@ class MineRaidsTest(Days):
                 self.assertEqual(attacks, news().count(mine_raids.ATTACKED), hours)
 
     def test_a_helper_goes_home_with_his_ore_in_three_ways(self):
+        self.from_noon_on()  # the next day brings other letters
         self.enterContext(mock.patch.object(mine_raids, "PARTING", 1))
         told = {}
         for minutes in range(20):  # what happens follows from the moment at which he came
