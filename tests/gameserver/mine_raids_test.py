@@ -443,6 +443,19 @@ class MineRaidsTest(Days):
         self.operate(SEIZE, own)
         self.assertEqual([2, 4, 5, 4], [seen(page, param) for page, param in ((2, ""), (3, ""), (3, mines.OTHERS), (0, ""))], "his own is there")
 
+    def test_what_comes_of_an_attack_does_not_depend_on_the_second(self):
+        ends = set()
+        for seconds in range(5, 60, 9):
+            clock.ahead = seconds / 3600
+            self.start("reveller")
+            self.ask("CG_Loading_Role")
+            self.pass_time(5 * kit.HOUR)
+            self.stay()
+            attacks = [(report["attacker"], report["won"], report["ore"]) for report in self.player.state["reports"]["kept"] if "attacker" in report]
+            self.assertEqual(2, len(attacks))
+            ends.add(tuple(attacks))
+        self.assertEqual(1, len(ends))
+
     def test_a_shift_comes_out_the_same_however_often_the_player_looks(self):
         self.enterContext(mock.patch.object(mines, "WANT_THE_MINE", 2))
         ore = []
