@@ -4,6 +4,7 @@
 
 #include "core/deadline.h"
 #include "core/numbers.h"
+#include "core/split.h"
 #include "data/activities/activity_centre.h"
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
@@ -266,9 +267,9 @@ Args ArgumentsOf(std::string_view panel, int32_t page) {
 }  // namespace
 
 bool GoTo(std::string_view place) {
-  const size_t comma = place.find(',');
-  const std::string_view panel = place.substr(0, comma);
-  const int32_t page = comma == place.npos ? kNoPage : MUtils::PraseInt(place.substr(comma + 1), kNoPage);
+  const auto parts = Split(place, ',', EmptyPieces::Kept);
+  const std::string_view panel = parts[0];
+  const int32_t page = parts.size() < 2 ? kNoPage : MUtils::PraseInt(parts[1], kNoPage);
   if (panel.empty()) return false;
   if (panel == panels::TASKPANEL) return GoTo("City/UITaskNewPanel,4");
 
@@ -280,7 +281,9 @@ bool GoTo(std::string_view place) {
   // The way may stand in one of the dialogs that close.
   const std::string id(panel);
   ManagerOf(id).CloseDialogsOn(id);
-  ManagerOf(id).OpenPanel(id, ArgumentsOf(id, page));
+  Args arguments = ArgumentsOf(id, page);
+  if (parts.size() > 2) arguments.emplace_back(MUtils::PraseInt(parts[2]));
+  ManagerOf(id).OpenPanel(id, std::move(arguments));
   return true;
 }
 

@@ -32,8 +32,9 @@ TEST_F(GoToTest, APlaceOpensWithItsPageOrSaysWhyNot) {
       {"City/DirectionalRecruitEntranceUIpanel, 2", "City/DirectionalRecruitEntranceUIpanel 2"},
       {"City/RoulettePanel", "", "tip desID105"},
       {"City/CombineShopPanel,5", "City/CombineShopPanel 5"},
-      {"City/CombineShopPanel,4"},  // the club's shop; clubs are closed
-      {"City/ArenaPanel"}};         // asks for its list first
+      {"City/CombineShopPanel,5,2", "City/CombineShopPanel 5 2"},  // its third tab
+      {"City/CombineShopPanel,4"},                                 // the club's shop; clubs are closed
+      {"City/ArenaPanel"}};                                        // asks for its list first
   StandInFor({"City/UITaskNewPanel"});
   RoleDataCenter::War().maxWave = 10203;
   for (const Case& one : cases) {

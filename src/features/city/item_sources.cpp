@@ -1,6 +1,7 @@
 #include "features/city/item_sources.h"
 
 #include "core/numbers.h"
+#include "core/split.h"
 #include "data/activities/activity_list.h"
 #include "data/activities/event_goods.h"
 #include "data/artifacts/artifact_data_center.h"
@@ -13,9 +14,11 @@
 #include "data/ladder/ladder_data_center.h"
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
+#include "data/shop/shop_dots.h"
 #include "data/sign_in/sign_in_logic.h"
 #include "engine/text.h"
 #include "enums/activities.h"
+#include "enums/functions.h"
 #include "enums/items.h"
 #include "features/city/public/functions.h"
 #include "features/city/public/sources.h"
@@ -61,10 +64,11 @@ std::vector<OriginData> SourcesOf(const obtainTemplateVO& row) {
   for (const auto& [picture, goTo, function, text] : columns) {
     if (goTo.empty() || text.empty()) continue;
     if (goTo == "City/SignInPanel" && !SignInLogic::IsSignInShow()) continue;
-    const size_t comma = goTo.find(',');
-    const int32_t page = comma == goTo.npos ? -1 : MUtils::PraseInt(goTo.substr(comma + 1), -1);
-    sources.push_back({picture, std::string(goTo.substr(0, comma)), page, MUtils::PraseInt(function, -1),
-                       std::string(text), row.showButton == 1, EItemType{row.itmeType}, row.itmeID});
+    const auto pages = Split(goTo, ',', EmptyPieces::Kept);
+    const int32_t page = pages.size() < 2 ? -1 : MUtils::PraseInt(pages[1], -1);
+    sources.push_back({picture, std::string(goTo), std::string(pages[0]), page,
+                       MUtils::PraseInt(function, -1), std::string(text), row.showButton == 1,
+                       EItemType{row.itmeType}, row.itmeID});
   }
   return sources;
 }
@@ -91,6 +95,7 @@ static bool Rests(const OriginData& source) {
   }
   if (source.panelName == panels::RoulettePanel)
     return !ListedActivities::IsActivityOpen(ActivityType::ROULETTE_ACTIVITY);
+  if (source.functionID == static_cast<int32_t>(EmFunctionID::BlackMarket)) return !IsBlackMarketInTown();
   if (source.panelName == panels::UIEliteTranscriptPanel)
     return !EliteTranscriptDataCenter::EliteTranscriptIsOpen();
   return source.panelName == panels::UILadderMatchPanel && !LadderDataCenter::IsCheckLadderMatchOpen();
@@ -135,7 +140,7 @@ void GoToSource(const OriginData& source) {
   if (source.panelName.starts_with("ILR_")) {
     ILRContext::CallStaticFunc("ILRMaterialOriginListItem", "OnGoToBtnClicked",
                                {source.panelName, source.pageId, std::string(panels::MaterialOriginPanel)});
-  } else if (GoTo(Join(source.panelName, ",", source.pageId))) {
+  } else if (GoTo(source.place)) {
     CloseLocalPanel(panels::MaterialOriginPanel);
   }
 }

@@ -16,6 +16,7 @@ namespace game::city {
 // One of those ways, as the list shows it.
 struct OriginData {
   int32_t iconId = 0;
+  std::string place;  // as GoTo takes it
   std::string panelName;
   int32_t pageId = -1;  // for the campaign, a wave
   int32_t functionID = -1;

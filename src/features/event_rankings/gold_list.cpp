@@ -90,7 +90,8 @@ class GoldListRankingPanel : public PanelOf<panels::GoldListRankingPanel> {
     const GoldListState& lists = Lists::State();
     Open(panels::UIHelpPanel,
          TextOf(ByKind("GoldRankingList_Charge_Help_Info", "GoldRankingList_Consume_Help_Info"),
-                Format("{0:N0}", lists.palace), Format("{0:N0}", lists.metropolitan)));
+                Format("{0:N0}", lists.palace), Format("{0:N0}", lists.metropolitan),
+                Format("{0:N0}", lists.provincial)));
   }
 
  private:

@@ -13,6 +13,7 @@
 #include "data/login_timers.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
+#include "data/shop/shop_dots.h"
 #include "engine/draw/camera.h"
 #include "engine/preferences.h"
 #include "engine/scene/world.h"
@@ -784,12 +785,22 @@ TEST_F(VeteranCityTest, ASourceOpensOnTheTabItSpeaksOf) {
                          Way{1003, EItemType::EquipmentAndDebris, "grid/1", "EquipListPanel/tabCtrl", 1},
                          Way{1003, EItemType::NormalItem, "grid/0", "RetrievePanel/tabCtrl", 1},
                          Way{1005, EItemType::NormalItem, "grid/0", "UITaskNewPanel/periods", 1},
-                         Way{202, EItemType::NormalItem, "grid/1", "UITaskNewPanel/periods", 2}}) {
+                         Way{202, EItemType::NormalItem, "grid/1", "UITaskNewPanel/periods", 2},
+                         Way{2114, EItemType::NormalItem, "grid/0", "CombineShopPanel/shelfTabs", 2},
+                         Way{213, EItemType::NormalItem, "grid/1", "CombineShopPanel/marketTabs", 1}}) {
     Open(panels::MaterialOriginPanel, {way.id, way.kind});
     Tap(Join(way.row, "/goToBtn"));
     EXPECT_EQ(Find(way.tabs).GetComponentsInChildren<UITabCtrl>().front()->curSelect(), way.tab)
         << way.tabs << ' ' << way.id;
   }
+}
+
+TEST_F(VeteranCityTest, TheBlackMarketIsASourceOnlyWhileItIsInTown) {
+  constexpr int32_t kIslandMap = 213;
+  CloseBlackMarket();
+  Open(panels::MaterialOriginPanel, {kIslandMap, EItemType::NormalItem});
+  EXPECT_THAT(Texts("grid/1"), Contains("Closed for now"));
+  EXPECT_FALSE(IsShown("grid/1/goToBtn"));
 }
 
 TEST_F(CityTest, AClosedFunctionTellsEachWayToOpenIt) {

@@ -125,6 +125,14 @@ TEST_F(ClubWarTest, OnlyCitiesWithAnOwnerHaveStarsToTake) {
   EXPECT_FALSE(IsShown("city 5/stars"));
 }
 
+TEST_F(ClubWarTest, WhoseClubIsOutReadsThatHeOnlyLooksOn) {
+  EXPECT_FALSE(IsShown("looksOn"));
+  Answer(
+      "GC_Show_Club_Fight_Info",
+      R"({"clubFightStatus": 2, "roundStatus": 1, "round": 2, "groupClubInfo": [{"clubId": 2, "lv": 1}, {"clubId": 3, "lv": 1}]})");
+  EXPECT_THAT(Texts("looksOn"), Contains("Your club is not in this round."));
+}
+
 TEST_F(ClubWarTest, ItHasItsOwnButtonInTheCity) {
   Close(panels::ClubWarMainPanel);
   GameStateManager::Instance().Start(SceneStart::City);

@@ -36,6 +36,9 @@ TEST_F(GoldListTest, EachRowTellsWhatItTakes) {
   EXPECT_THAT(Texts("said"), Contains(HasSubstr("begins at 20,000 gems.")));
   Tap("day");
   EXPECT_THAT(Texts("said"), testing::Not(Contains(HasSubstr("begins at"))));
+  Tap("help");
+  EXPECT_THAT(Texts(),
+              Contains(HasSubstr("from 5,000 on in the silver one, and from 800 on in the bronze one.")));
 }
 
 TEST_F(GoldListTest, WhoHasRisenFindsHimselfInHisNewRow) {

@@ -88,7 +88,7 @@ TEST_F(FriendsTest, AnApplicantBecomesAFriendAndTheOwnKeyIsNotSent) {
   Pass(5);  // the toasts go
   Type("uidInput", "123");
   Tap("applyByKey");
-  EXPECT_THAT(Texts(), Contains("No keeper of your server has this ID. Check it and try again."));
+  EXPECT_THAT(Texts(), Contains("No player of your server has this ID. Check it and try again."));
   EXPECT_THAT(Texts("searchListGrid"), Contains("Nettle"));
   Type("uidInput", "\u200F\u0662\u0660\u0661\u0661\u0660\u0660\u0660\u0661 ");  // from an Arabic text
   Tap("applyByKey");

@@ -523,6 +523,25 @@ TEST_F(SkillsTest, TheTextsTellTheDamageOfEverySkill) {
   EXPECT_GT(compared, 100);
 }
 
+TEST_F(SkillsTest, LightningAndTheStoneWolfDoWhatTheirTextsTell) {
+  constexpr int32_t kUpToEight = 103111, kSeventyPercent = 102911;
+  const auto cast = [this](int32_t id) {
+    Begin();
+    for (int i = 0; i < 12; ++i) Dummy(560);
+    const auto skill = hero->skillAI->skill1 = SkillManager::CreateSkill(SkillType::Active, id);
+    skill->SetSkillInfo(*hero, 0, 0);
+    ASSERT_TRUE(skill->StartSkillEffects({560, 0, 0}));
+    Run(60);
+  };
+  cast(kUpToEight);
+  EXPECT_EQ(Count(EventKind::Damage), 8);
+  cast(kSeventyPercent);
+  ASSERT_EQ(World().heroList.size(), 2);
+  const ActorInfo& wolf = World().heroList.back()->actorInfo;
+  EXPECT_EQ(wolf.attack, 70);
+  EXPECT_EQ(wolf.maxHp, kHp * 7 / 10);
+}
+
 TEST_F(SkillsTest, EverySampleHerosSkillDoesSomething) {
   for (const SkillPveTipsTemplateVO& tips : SkillPveTipsTemplateVODataCenter::All()) {
     Begin();
