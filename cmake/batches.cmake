@@ -1,6 +1,6 @@
 # Most of what a source file costs is its headers, so a folder's files compile several as one unit. File-level
 # names must therefore be unique within a folder. A new file shifts only the batches of its own folder.
-set(BATCH_SIZE 6 CACHE STRING "Source files that compile as one unit")
+set(BATCH_SIZE 6 CACHE STRING "Source files that compile as one unit; 1: each by itself")
 # Layers of many small folders, which share larger units. Their names must be unique within the layer, and a new
 # file shifts the batches of its group.
 set(BATCH_TOGETHER data widgets)
@@ -22,7 +22,7 @@ function(batch result root)
       string(MD5 group ${folder})
       string(SUBSTRING ${group} 0 1 group)
       set(folder src/${layer}/${group})
-      if(size LESS BATCH_SIZE_TOGETHER)
+      if(size GREATER 1 AND size LESS BATCH_SIZE_TOGETHER)
         set(size ${BATCH_SIZE_TOGETHER})
       endif()
     endif()

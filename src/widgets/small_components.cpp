@@ -1,13 +1,10 @@
-#include "engine/app.h"
 #include "engine/draw/text_direction.h"
-#include "engine/format.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/sprite.h"
 #include "engine/ui/toggle.h"
 #include "framework/prefs/player_prefer_entries.h"
-#include "widgets/pictures/skin_ctrl.h"
 
 // Components that only layouts name.
 namespace game {

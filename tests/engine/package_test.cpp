@@ -152,7 +152,10 @@ TEST_F(PackageTest, AnyDamageEndsInAnErrorOrTheTruth) {
     folder.Write("p.bundle", bytes);
     try {
       const Package package(folder.Path("p.bundle"));
-      for (const std::string& name : package.Names()) package.Bytes(name);
+      for (const PackedFile& file : files) {
+        if (!package.Has(file.name)) continue;
+        EXPECT_EQ(package.Bytes(file.name), file.bytes) << "byte " << i;
+      }
     } catch (const GameError&) {
     }
   }

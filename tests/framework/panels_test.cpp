@@ -6,11 +6,11 @@
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/still.h"
-#include "shell/pop_tips.h"
 #include "support/allocations.h"
 #include "support/log.h"
 #include "support/panels.h"
 #include "support/small_device.h"
+#include "support/toasts.h"
 
 namespace game {
 namespace {
@@ -140,10 +140,7 @@ TEST_F(PanelsTest, ASheetShownByHandGoesWithItsPanel) {
 
 TEST_F(PanelsTest, ALatePanelIsToldOfAndOpensOnlyWhereItWasAskedForLast) {
   SmallDevice device;
-  struct : UIPopTipsManager::View {
-    void Pop(const FlowTextData& data, bool) override { texts.push_back(data.text); }
-    std::vector<std::string> texts;
-  } tips;
+  CaughtToasts tips;
   for (const bool stays : {true, false}) {
     SCOPED_TRACE(stays);
     scene.OpenPanel("Test/Screen");
@@ -158,7 +155,7 @@ TEST_F(PanelsTest, ALatePanelIsToldOfAndOpensOnlyWhereItWasAskedForLast) {
     EXPECT_THAT(ports.Take(), ElementsAre("free"));
     device.space = 0;
     scene.OpenPanel("Test/PopUp", {2});
-    EXPECT_THAT(std::exchange(tips.texts, {}), ElementsAre("DownloadMissing", "StartUp_NoRoom"));
+    EXPECT_THAT(tips.Take(), ElementsAre("DownloadMissing", "StartUp_NoRoom"));
 
     source.slow = false;
     if (!stays) scene.OpenPanel("Test/Screen2");

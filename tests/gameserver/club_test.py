@@ -202,6 +202,17 @@ class ClubTest(ShippedPlayer):
         self.assertEqual([each["id"] for each in clubs],
                          [each["id"] for each in dict(self.ask("CG_Get_Club_List"))["GC_Club_List_Info"]["clubList"]])
 
+    def test_a_founded_club_whose_name_the_save_lacks_goes_on_under_another(self):
+        self.start("veteran")
+        FOUNDED, members = 9010003, [{"uid": key, "title": title, "total": 100, "day": 60} for title, key in enumerate((30_010_001, 30_020_001), 1)]
+        self.player.state["clubs"] = {"members": {str(FOUNDED): members},
+                                      "grown": {str(FOUNDED): {"lv": 2, "clubExp": 5, "since": clock.now(), "led": True}}}
+        listed = dict(self.ask("CG_Get_Club_List"))["GC_Club_List_Info"]["clubList"]
+        name = next(each["clubName"] for each in listed if each["id"] == FOUNDED)
+        self.join(name)
+        told = dict(self.ask("CG_Get_Club_Member_Info"))["GC_Get_Club_Member_Info"]["clubMemberList"]
+        self.assertEqual((name, 3), (self.player.answers["GC_Load_Club_Info"]["clubInfo"]["clubName"], len(told)))
+
     def test_only_a_leader_who_stays_away_can_be_deposed(self):
         for name, is_missed in ("Moth and Flame", True), ("Quiet Thunder", False):
             with self.subTest(name):

@@ -9,8 +9,9 @@ LAST = 206  # the chest for the wishes of everybody
 
 
 class WishesTest(Days):
-    def start(self, sample="reveller", folder=None):
-        super().start("reveller", folder)
+    def setUp(self):
+        super().setUp()
+        self.start("reveller")
 
     def chests(self):
         shown = dict(self.ask("CG_Show_TreviInfo_List", type=wishes.COMMON))["GC_Show_TreviInfo_List"]

@@ -9,7 +9,6 @@
 #include "framework/panels/open.h"
 #include "framework/panels/panel.h"
 #include "framework/panels/panel_manager.h"
-#include "framework/panels/panel_pages.h"
 #include "panels/UILogPanel.h"
 #include "panels/panel_trial.h"
 #include "panels/tried_panel.h"
@@ -40,14 +39,12 @@ constexpr Haste kGoesOn = {"a finger that taps on", 20, 6};
 
 class HasteTrial {
  public:
-  HasteTrial(RunningGame& game, ServerProcess& server, const std::string& id, const TrialListener& listener)
-      : game_(game), server_(server), panel_(game, id), listener_(listener) {}
+  HasteTrial(RunningGame& game, ServerProcess& server, const std::string& id, size_t page,
+             const TrialListener& listener)
+      : game_(game), server_(server), panel_(game, id), page_(page), listener_(listener) {}
 
-  void Run(size_t page) {
-    const PanelPages::List pages = PanelPages::PagesOf(panel_.Id());
-    listener_.has_pages(pages.size());
-    if (page > 0) panel_.TurnTo(pages.at(page - 1));
-    Begin();
+  void Run() {
+    listener_.has_pages(Begin());
     panel_.PressEach([this](const std::string& button) { Learn(button); });
     for (const Spender& spender : spenders_) {
       listener_.begins("tapping " + spender.button);
@@ -64,13 +61,11 @@ class HasteTrial {
     bool asks;
   };
 
-  void Begin() {
+  // Returns how many pages there are beside the first.
+  size_t Begin() {
     network_.reset();
     UIButton3::settling = false;
-    game_.SignIn(PanelPages::PlayerOf(panel_.Id()), server_);
-    panel_.Prepare();
-    panel_.Open();
-    panel_.CloseOthers(false);
+    return panel_.Begin(server_, page_);
   }
 
   void Learn(const std::string& button) {
@@ -160,6 +155,7 @@ class HasteTrial {
   RunningGame& game_;
   ServerProcess& server_;
   TriedPanel panel_;
+  size_t page_;
   const TrialListener& listener_;
   std::optional<RoughNetwork> network_;
   std::vector<std::string> way_;
@@ -170,7 +166,7 @@ class HasteTrial {
 
 void TryHaste(RunningGame& game, ServerProcess& server, const std::string& id, size_t page,
               const TrialListener& listener) {
-  HasteTrial(game, server, id, listener).Run(page);
+  HasteTrial(game, server, id, page, listener).Run();
 }
 
 }  // namespace game

@@ -32,8 +32,8 @@
 #include "panels/text_faults.h"
 #include "panels/tried_panel.h"
 #include "shell/input_blocker.h"
-#include "shell/pop_tips.h"
 #include "shell/texts.h"
+#include "support/toasts.h"
 #include "widgets/buttons/count_stepper.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
@@ -49,12 +49,6 @@ constexpr double kGivingUpSeconds = 35;  // the session has asked three times by
 constexpr std::string_view kTalkers[] = {"City/TeamPanel", "City/UIEliteTranscriptPopup",
                                          "Global/UICombineHornPanel", "Harem/HaremSleepActivityPanel"};
 constexpr std::string_view kNoHurry = "Club/ClubWorldBossUIPanel";  // its reward grows until the week ends
-
-// The short messages that are raised while this lives, instead of their view.
-struct RaisedTips : UIPopTipsManager::View {
-  void Pop(const FlowTextData& data, bool) override { texts.push_back(data.text); }
-  std::vector<std::string> texts;
-};
 
 // What stands in the panel's fields, and which of its switches are on, by their places.
 std::map<std::string, std::string> Choices(const Node& panel) {
@@ -437,7 +431,7 @@ class Trial {
   const TrialListener& listener_;
   TriedPanel panel_{game_, id_};
   bool asks_ = false;
-  std::optional<RaisedTips> tips_;  // while all is refused
+  std::optional<CaughtToasts> tips_;  // while all is refused
 };
 
 }  // namespace

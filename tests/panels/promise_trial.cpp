@@ -20,7 +20,6 @@
 #include "framework/panels/open.h"
 #include "framework/panels/panel.h"
 #include "framework/panels/panel_manager.h"
-#include "framework/panels/panel_pages.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/UILogPanel.h"
 #include "panels/growth_promises.h"
@@ -51,7 +50,6 @@ constexpr struct {
   bool is_price_excused = false;
 } kExcused[] = {
     // draws by chance, beside all that they may bring
-    {"City/AdvertRoulettePanel", "lotteryBtn"},
     {"City/ClimbTowerLevelInfoPanel", "roll"},
     {"City/DirectionalRecruitEntranceUIpanel", "onceBtn"},
     {"City/DirectionalRecruitEntranceUIpanel", "tenBtn"},
@@ -226,29 +224,24 @@ bool Names(const std::string& texts, int64_t count) {
 
 class PromiseTrial {
  public:
-  PromiseTrial(RunningGame& game, ServerProcess& server, const std::string& id, const TrialListener& listener)
-      : game_(game), server_(server), panel_(game, id), listener_(listener) {}
+  PromiseTrial(RunningGame& game, ServerProcess& server, const std::string& id, size_t page,
+               const TrialListener& listener)
+      : game_(game), server_(server), panel_(game, id), page_(page), listener_(listener) {}
 
-  void Run(size_t page) {
+  void Run() {
     listener_.begins("opening");
-    game_.SignIn(PanelPages::PlayerOf(panel_.Id()), server_);
-    panel_.Prepare();
-    const PanelPages::List pages = PanelPages::PagesOf(panel_.Id());
-    listener_.has_pages(pages.size());
-    if (page > 0) panel_.TurnTo(pages.at(page - 1));
-    panel_.Open();
-    panel_.CloseOthers(false);
+    listener_.has_pages(panel_.Begin(server_, page_));
     if (panel_.Panel() && !IsExcused("")) CompareOwned(panel_.Panel()->node());
-    if (page > 0 && panel_.Panel()) {  // the other trials see the first pages only
+    if (page_ > 0 && panel_.Panel()) {  // the other trials see the first pages only
       game_.Frames(30);
       for (const std::string& fault : TextFaults(panel_.Panel()->node())) listener_.finds(fault);
     }
-    TellErrors(page);
+    TellErrors();
     panel_.PressEach([this](const std::string& button) {
       for (int times = 0; times < kMostFree && Press(button) && panel_.Panel(); ++times) continue;
     });
     if (!idle_.empty()) PressIdleFirst();
-    TellErrors(page);
+    TellErrors();
   }
 
  private:
@@ -261,9 +254,9 @@ class PromiseTrial {
   }
 
   // Those of the first page are told by the other trials.
-  void TellErrors(size_t page) {
+  void TellErrors() {
     for (const std::string& error : game_.TakeErrors()) {
-      if (page > 0) listener_.finds(error);
+      if (page_ > 0) listener_.finds(error);
     }
   }
 
@@ -350,10 +343,7 @@ class PromiseTrial {
 
   // What is done for all at once has nothing left to do after each of them.
   void PressIdleFirst() {
-    game_.SignIn(PanelPages::PlayerOf(panel_.Id()), server_);
-    panel_.Prepare();
-    panel_.Open();
-    panel_.CloseOthers(false);
+    panel_.Begin(server_, page_);
     idle_first_ = true;
     for (const std::string& button : std::exchange(idle_, {})) {
       if (panel_.Find(button) && IsInSight(*panel_.Find(button))) Press(button);
@@ -467,6 +457,7 @@ class PromiseTrial {
   RunningGame& game_;
   ServerProcess& server_;
   TriedPanel panel_;
+  size_t page_;
   const TrialListener& listener_;
   GrowthPromises growth_;
   std::vector<std::string> idle_;  // buttons with words that did nothing
@@ -477,7 +468,7 @@ class PromiseTrial {
 
 void TryPromises(RunningGame& game, ServerProcess& server, const std::string& id, size_t page,
                  const TrialListener& listener) {
-  PromiseTrial(game, server, id, listener).Run(page);
+  PromiseTrial(game, server, id, page, listener).Run();
 }
 
 }  // namespace game

@@ -40,7 +40,6 @@ constexpr double kLook = 1.3;  // seconds between two looks
 // What shows a moment of its own, which is another one when it is opened anew.
 constexpr std::string_view kMoments[] = {
     // a result that its store tells once
-    "Battle/WorldBossResultPanel",
     "City/DoubleTowerBattleResultPanel",
     // the player's level, his camp or his chest as they were when he asked
     "City/DailySaoDangResultPanel",
@@ -61,7 +60,6 @@ constexpr std::string_view kMoments[] = {
     "City/TeamPanel",
     "Club/ClubArmyBossPanel",
     "CrossServerAllStar/CrossServerAllStarHonorPanel",
-    "Global/UIPlayerHornPanel",
     // words that stay as they were read, and count as heard then
     "City/AnniversaryAwardPanel",
     "Global/DialoguePanel",

@@ -7,6 +7,7 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/system.h"
 #include "framework/panels/open.h"
+#include "framework/panels/panel_pages.h"
 #include "framework/panels/panel_sample.h"
 #include "framework/ui_context.h"
 #include "panels/sight.h"
@@ -68,6 +69,16 @@ void CollectButtons(const Node& node, const std::string& path, std::vector<std::
 
 Ref<UIPanelCtrlBase> TriedPanel::Panel() const {
   return ManagerOf(id_).IsPanelOpen(id_) ? ManagerOf(id_).TryGetPanel(id_) : nullptr;
+}
+
+size_t TriedPanel::Begin(ServerProcess& server, size_t page) {
+  game_.SignIn(PanelPages::PlayerOf(id_), server);
+  Prepare();
+  const PanelPages::List pages = PanelPages::PagesOf(id_);
+  if (page > 0) page_ = pages.at(page - 1);
+  Open();
+  CloseOthers(false);
+  return pages.size();
 }
 
 void TriedPanel::Prepare() {

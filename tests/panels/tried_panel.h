@@ -23,10 +23,12 @@ class TriedPanel {
 
   const std::string& Id() const { return id_; }
   Ref<UIPanelCtrlBase> Panel() const;  // null unless it is open
-  void Prepare();                      // after each login: what comes before the panel
+  // Signs in the player who has all its pages, and opens it there: 0 is where its sample does. Returns how
+  // many there are beside that one.
+  size_t Begin(ServerProcess& server, size_t page);
+  void Prepare();  // after each other login: what comes before the panel
   void Open();
-  void TurnTo(Args page) { page_ = std::move(page); }  // where it opens from now on
-  std::set<std::string> Others() const;                // what has opened since
+  std::set<std::string> Others() const;  // what has opened since
   // The panel itself stays loaded.
   void CloseOthers(bool itself_too);
 

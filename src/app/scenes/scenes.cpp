@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "app/scenes/mode_port.h"
 #include "app/scenes/scene_starts.h"
 #include "core/kx_debug.h"
 #include "data/pvp/journey.h"

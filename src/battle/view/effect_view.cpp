@@ -7,6 +7,7 @@
 #include "engine/base/random.h"
 #include "enums/modes.h"
 #include "tables/rows/monsters.h"
+#include "tables/rows/skills.h"
 
 namespace game::battle {
 namespace {

@@ -11,7 +11,6 @@
 #include "enums/data_types.h"
 #include "enums/modes.h"
 #include "protocol/answers.h"
-#include "shell/texts.h"
 #include "shell/toast.h"
 
 namespace game {

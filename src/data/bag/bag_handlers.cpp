@@ -4,7 +4,6 @@
 #include "data/dots/means_dots.h"
 #include "data/heroes/hero_dots.h"
 #include "data/items/item_info.h"
-#include "data/mirror.h"
 #include "enums/data_types.h"
 #include "enums/items.h"
 #include "protocol/answers.h"

@@ -20,7 +20,6 @@
 #include "data/role/role_screens.h"
 #include "data/system/notification_manager.h"
 #include "engine/base/math.h"
-#include "engine/format.h"
 #include "enums/data_types.h"
 #include "enums/items.h"
 #include "enums/red_points.h"

@@ -11,7 +11,6 @@
 #include "enums/data_types.h"
 #include "enums/items.h"
 #include "enums/red_points.h"
-#include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/clubs.h"
 #include "tables/rows/heroes.h"

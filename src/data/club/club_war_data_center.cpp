@@ -20,7 +20,6 @@
 #include "panels/ClubWarQueryTheMatchPanel.h"
 #include "panels/ClubWarSituationDetailsPanel.h"
 #include "protocol/answers.h"
-#include "shell/texts.h"
 #include "shell/toast.h"
 
 namespace game {

@@ -10,7 +10,6 @@
 #include "enums/data_types.h"
 #include "enums/functions.h"
 #include "protocol/answers.h"
-#include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/skins.h"

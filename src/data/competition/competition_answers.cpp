@@ -15,7 +15,6 @@
 #include "panels/CompetitionPanel.h"
 #include "panels/CompetitionSignUpPanel.h"
 #include "protocol/answers.h"
-#include "shell/texts.h"
 #include "shell/toast.h"
 
 namespace game {

@@ -39,8 +39,11 @@ PerLogin<CrossArenaState> cross_arena;
 
 int64_t MillisecondsOf(std::string_view text) { return ProgressParts(text).Long(0); }
 
+bool IsCrossArenaFought() { return CrossArenaDataCenter::GetActivityStatus() == ActivityStatus::FIGHTING; }
+
+// Teams can be set between two seasons, too, when there is nothing to show.
 void GC_CrossArena_Battle(const Shared<GC_CrossArena_Battle_Msg>&) {
-  CrossArenaCGMessage::CG_Show_CrossArena(0, 0, true);
+  if (IsCrossArenaFought()) CrossArenaCGMessage::CG_Show_CrossArena(0, 0, true);
 }
 
 const AnswerHandlers kCrossArenaHandlers{
@@ -51,7 +54,6 @@ const AnswerHandlers kCrossArenaHandlers{
 const Registered<RewardNotice> kCrossArenaRewards{
     {EmSytemAwardType::CROSSARENAREWARD, [](const auto& notice) { cross_arena->lastRewardData = notice; }}};
 
-bool IsCrossArenaFought() { return CrossArenaDataCenter::GetActivityStatus() == ActivityStatus::FIGHTING; }
 const Registered<TopicFunction> kCrossArenaFunction{
     {.id = EmFunctionID::CrossArena, .has_data = IsCrossArenaFought}};
 

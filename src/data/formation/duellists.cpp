@@ -1,6 +1,7 @@
 #include "data/formation/duellists.h"
 
 #include "data/formation/common_formation.h"
+#include "data/heroes/hero_queries.h"
 #include "data/role/role_data_center.h"
 
 namespace game {

@@ -14,7 +14,6 @@
 #include "protocol/answers.h"
 #include "protocol/send.h"
 #include "shell/server_errors.h"
-#include "shell/texts.h"
 #include "shell/toast.h"
 
 namespace game {

@@ -19,7 +19,6 @@
 #include "protocol/answers.h"
 #include "protocol/fate.h"
 #include "shell/screen_slot.h"
-#include "shell/texts.h"
 #include "shell/toast.h"
 
 namespace game {

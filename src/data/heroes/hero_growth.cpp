@@ -9,7 +9,6 @@
 #include "data/heroes/hero_uses.h"
 #include "data/items/cost.h"
 #include "data/role/role_data_center.h"
-#include "engine/format.h"
 #include "enums/heroes.h"
 #include "enums/items.h"
 #include "tables/rows/constants.h"

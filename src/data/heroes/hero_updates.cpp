@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/lifetime.h"
-#include "core/split.h"
 #include "data/dots/dots.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_dots.h"

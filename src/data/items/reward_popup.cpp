@@ -19,7 +19,6 @@
 #include "panels/CommonRewardPanel.h"
 #include "protocol/answers.h"
 #include "shell/script_entries.h"
-#include "shell/texts.h"
 #include "shell/toast.h"
 
 namespace game {

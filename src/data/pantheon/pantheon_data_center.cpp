@@ -10,7 +10,6 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "engine/base/ordered_map.h"
-#include "engine/format.h"
 #include "enums/data_types.h"
 #include "enums/items.h"
 #include "enums/red_points.h"

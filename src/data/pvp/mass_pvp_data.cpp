@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "protocol/common.h"
 #include "tables/rows/heroes.h"
 
 namespace game {

@@ -15,6 +15,7 @@
 #include "data/role/role_data_center.h"
 #include "enums/data_types.h"
 #include "enums/functions.h"
+#include "enums/items.h"
 #include "enums/red_points.h"
 #include "framework/ui_context.h"
 #include "panels/RecruitPanel.h"

@@ -58,8 +58,9 @@ class TeamFightingDataCenter {
   static void ChooseHeroFor(int32_t place);  // of the player's own, from the hero list
   static void ChooseHero(const Shared<HeroAttributeBean>& hero);
   static void ForgetChoice() { State().chooseHeroDataList.clear(); }
-  static bool TakeLevel();                       // of the team shown, for the fight that begins
-  static void RequestFight(RequestEnded ended);  // for the whole team
+  static void ForgetTeam() { State().teamId = 0; }  // which has broken up
+  static bool TakeLevel();                          // of the team shown, for the fight that begins
+  static void RequestFight(RequestEnded ended);     // for the whole team
 
   static Rows GetTeamMainList();  // the first row of each team type
   static int32_t GetTeamMainListOpenIndex();

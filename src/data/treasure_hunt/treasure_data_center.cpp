@@ -6,7 +6,6 @@
 #include "core/lifetime.h"
 #include "data/dots/dots.h"
 #include "data/lists.h"
-#include "data/login_timers.h"
 #include "data/mirror.h"
 #include "data/missing_rows.h"
 #include "data/publish.h"

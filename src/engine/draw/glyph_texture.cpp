@@ -7,7 +7,6 @@
 #include FT_OUTLINE_H
 #include FT_STROKER_H
 
-#include "engine/base/error.h"
 #include "engine/base/math.h"
 #include "engine/draw/image.h"
 

@@ -2,7 +2,6 @@
 
 #include <GLES3/gl3.h>
 
-#include "engine/base/error.h"
 #include "engine/draw/image.h"
 
 namespace game {

@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <set>
 
-#include "engine/base/error.h"
 #include "engine/draw/texture.h"
 
 namespace game {

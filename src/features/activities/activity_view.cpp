@@ -13,7 +13,6 @@
 #include "framework/panels/panel.h"
 #include "framework/panels/panel_manager.h"
 #include "framework/ui_context.h"
-#include "shell/format_time.h"
 #include "shell/toast.h"
 #include "widgets/grid/super_grid.h"
 

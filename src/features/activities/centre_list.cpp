@@ -20,6 +20,7 @@
 #include "framework/ui_context.h"
 #include "shell/format_time.h"
 #include "shell/resource_facade.h"
+#include "shell/texts.h"
 #include "widgets/grid/super_grid_item.h"
 #include "widgets/pictures/image_ctrl.h"
 #include "widgets/texts/count_down_timer.h"

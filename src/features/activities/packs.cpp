@@ -11,6 +11,7 @@
 #include "features/activities/public/activity_view.h"
 #include "shell/toast.h"
 #include "tables/rows/items.h"
+#include "tables/rows/recharge.h"
 
 namespace game::activities {
 namespace {

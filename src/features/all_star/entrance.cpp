@@ -26,7 +26,6 @@
 #include "panels/CrossServerAllStarPreheatingEndPanel.h"
 #include "panels/CrossServerAllStarQualifyingPanel.h"
 #include "protocol/send.h"
-#include "shell/format_time.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/by_column.h"

@@ -27,7 +27,6 @@
 #include "panels/CrossServerAllStarBuyFightTimesPanel.h"
 #include "panels/CrossServerAllStarEntranceUIpanel.h"
 #include "panels/CrossServerAllStarQualifyingPanel.h"
-#include "shell/format_time.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/all_star.h"

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "data/all_star/all_star_data_center.h"
 #include "data/go_to.h"
 #include "framework/panels/panel.h"
@@ -23,22 +25,34 @@ namespace game::all_star {
 
 using LocalStars = AllStarDataCenter;  // the championship of the player's own server
 
+// What the screens of its steps open, and what ends with them.
+inline constexpr std::string_view kOpenedBySteps[] = {
+    panels::AllStarPreheatingRankPanel, panels::AllStarPreheatingHelpPanel,
+    panels::OtherPlayerInfoPanel,       panels::UIAllStarAwardPreviewPanel,
+    panels::AllStarGuessHistoryPanel,   panels::AllStarBuyChallege,
+    panels::AllStarAwardPanel,          panels::UIAllStarRankingPanel,
+    panels::RoleGodBeastDetailPanel,    panels::FormationPanel,
+    panels::AllStar32TopPanel,          panels::AllStarPanel,
+    panels::AllStarEnterPanel,
+};
+
+// Whether the player has gone on from a screen to something else, such as the shop or the arena.
+inline bool IsElsewhere(const UIPanelCtrlBase& panel) {
+  const auto& entries = UIPanelManagerLocal::Instance().Stack().Entries();
+  const auto own = std::ranges::find(entries, panel.PanelID(), &PanelStack::Entry::id);
+  return std::any_of(own, entries.end(), [&](const PanelStack::Entry& above) {
+    return above.fullscreen && above.id != panel.PanelID() &&
+           std::ranges::count(kOpenedBySteps, above.id) == 0;
+  });
+}
+
 // Leaves a screen whose step is over, with what it has opened, for the one that has followed. True if it is
-// gone.
+// gone. Whoever is elsewhere finds the new one when he comes back.
 inline bool FollowStep(UIPanelCtrlBase& panel) {
   const std::string_view screen = LocalStars::ScreenOfStep();
-  if (screen == panel.PanelID()) return false;
-  constexpr std::string_view kOpened[] = {
-      panels::AllStarPreheatingRankPanel, panels::AllStarPreheatingHelpPanel,
-      panels::OtherPlayerInfoPanel,       panels::UIAllStarAwardPreviewPanel,
-      panels::AllStarGuessHistoryPanel,   panels::AllStarBuyChallege,
-      panels::AllStarAwardPanel,          panels::UIAllStarRankingPanel,
-      panels::RoleGodBeastDetailPanel,    panels::FormationPanel,
-      panels::AllStar32TopPanel,          panels::AllStarPanel,
-      panels::AllStarEnterPanel,
-  };
+  if (screen == panel.PanelID() || IsElsewhere(panel)) return false;
   UIPanelManager& screens = UIPanelManagerLocal::Instance();
-  for (const std::string_view opened : kOpened) {
+  for (const std::string_view opened : kOpenedBySteps) {
     if (screens.IsPanelOpen(opened)) screens.ClosePanel(opened);
   }
   panel.ClosePanel();

@@ -39,7 +39,6 @@
 #include "protocol/send.h"
 #include "shell/ask.h"
 #include "shell/audio_manager.h"
-#include "shell/format_time.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/all_star.h"

@@ -1,7 +1,5 @@
 #include "features/bag/item_detail.h"
 
-#include "core/numbers.h"
-#include "core/split.h"
 #include "data/bag/bag_data_center.h"
 #include "data/go_to.h"
 #include "data/heroes/hero_card.h"

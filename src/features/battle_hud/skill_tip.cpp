@@ -7,16 +7,8 @@
 #include "shell/texts.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/skills.h"
-#include "widgets/pictures/image_ctrl.h"
 
 namespace game::battle_hud {
-
-// One of the things that a skill is good for.
-class SkillTipRow : public Component {
- public:
-  Field<UIImageCtrl> icon{"featureIcon"};
-  Field<UILabel> text{"featureLbl"};
-};
 
 static const ComponentClass<SkillTipRow> kSkillTipRowClass;
 static const ComponentClass<SkillTipCtrl> kSkillTipClass;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "features/battle_hud/hud_part.h"
+#include "widgets/pictures/image_ctrl.h"
 
 namespace game::battle {
 class HeroAI;
@@ -8,7 +9,12 @@ class HeroAI;
 
 namespace game::battle_hud {
 
-class SkillTipRow;
+// One of the things that a skill is good for.
+class SkillTipRow : public Component {
+ public:
+  Field<UIImageCtrl> icon{"featureIcon"};
+  Field<UILabel> text{"featureLbl"};
+};
 
 // What a hero's skills do, and how to cast the active one or why that is not possible now.
 class SkillTipCtrl : public Component {

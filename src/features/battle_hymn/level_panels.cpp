@@ -14,8 +14,6 @@
 #include "panels/LostBattleHymnTaskPanel.h"
 #include "panels/UILostBattleHymnDetailPanel.h"
 #include "protocol/send.h"
-#include "shell/audio_manager.h"
-#include "shell/format_time.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "tables/rows/heroes.h"

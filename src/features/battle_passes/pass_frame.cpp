@@ -10,7 +10,6 @@
 #include "features/battle_passes/pass_view.h"
 #include "features/battle_passes/passes.h"
 #include "features/privileges/public/privilege_ctrl.h"
-#include "shell/ask.h"
 #include "shell/texts.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_grid.h"

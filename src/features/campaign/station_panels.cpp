@@ -16,7 +16,6 @@
 #include "panels/FbNightmareWaveUIpanel.h"
 #include "panels/HeroInfoPanel.h"
 #include "shell/ask.h"
-#include "shell/format_time.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/elite_copy.h"

@@ -7,7 +7,6 @@
 #include "panels/HardBattleFieldChooseDifficultyPanel.h"
 #include "panels/UICrossAllianceCommonTipsPanel.h"
 #include "shell/format_number.h"
-#include "shell/texts.h"
 
 namespace game::campaign {
 

@@ -1,4 +1,3 @@
-#include "data/dots/dots.h"
 #include "data/go_to.h"
 #include "data/items/item_helpers.h"
 #include "data/role/role_screens.h"

@@ -13,7 +13,6 @@
 #include "features/charge/vip_levels.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
-#include "framework/panels/panel_sample.h"
 #include "panels/RechargeVIPPanel.h"
 #include "panels/UIRechargePanel.h"
 #include "panels/UITempRechargePanel.h"

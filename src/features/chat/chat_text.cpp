@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/log.h"
 #include "engine/text.h"
 #include "widgets/texts/written_text.h"
 

@@ -10,7 +10,6 @@
 #include "data/recruit/recruit_events.h"
 #include "data/role/city_dots.h"
 #include "data/role/role_screens.h"
-#include "data/role/store_review.h"
 #include "data/sign_in/sign_in_logic.h"
 #include "engine/format.h"
 #include "engine/pointer.h"

@@ -16,6 +16,7 @@
 #include "enums/red_points.h"
 #include "features/city/button_rules.h"
 #include "features/shop/public/shop.h"
+#include "framework/dots/function_switches.h"
 #include "framework/panels/open.h"
 #include "panels/ClubWarMainPanel.h"
 #include "panels/NewRecruitRankingPanel.h"

@@ -34,7 +34,6 @@
 #include "shell/audio_manager.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
-#include "shell/screen_slot.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
 

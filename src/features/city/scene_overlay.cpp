@@ -29,7 +29,6 @@
 #include "panels/SceneUIPanelCity.h"
 #include "shell/game_state.h"
 #include "shell/screen_slot.h"
-#include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
 
 namespace game::city {

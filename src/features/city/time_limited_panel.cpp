@@ -2,7 +2,6 @@
 #include <array>
 
 #include "core/deadline.h"
-#include "core/numbers.h"
 #include "core/split.h"
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
@@ -16,7 +15,6 @@
 #include "features/city/button_rules.h"
 #include "features/city/public/timed_event.h"
 #include "framework/dots/dot_widgets.h"
-#include "framework/panels/open.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -24,7 +22,6 @@
 #include "framework/ui_context.h"
 #include "panels/WorldBossEntencePanel.h"
 #include "protocol/activity.h"
-#include "shell/format_time.h"
 #include "shell/percent.h"
 #include "shell/script_entries.h"
 #include "shell/toast.h"

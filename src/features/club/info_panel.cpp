@@ -15,7 +15,6 @@
 #include "framework/panels/panel_sample.h"
 #include "framework/panels/screen_part.h"
 #include "panels/ClubInfoPanel.h"
-#include "shell/ask.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/static_data_center.h"

@@ -1,6 +1,5 @@
 #include "data/club/club_battle_data_center.h"
 #include "data/club/club_data_center.h"
-#include "data/club/own_club.h"
 #include "engine/scene/component.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"

@@ -1,6 +1,7 @@
 #include "data/club/club_battle_data_center.h"
 #include "data/club/club_data_center.h"
 #include "data/club/own_club.h"
+#include "data/items/rewards.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/pvp/fight.h"

@@ -1,4 +1,5 @@
 #include "data/club/own_club.h"
+#include "data/lists.h"
 #include "data/mirror.h"
 #include "data/pets/pet_data_center.h"
 #include "data/role/role_data_center.h"

@@ -22,6 +22,8 @@
 #include "panels/ClubWarSituationDetailsPanel.h"
 #include "protocol/club.h"
 #include "shell/format_time.h"
+#include "shell/texts.h"
+#include "tables/rows/heroes.h"
 #include "tables/rows/pets.h"
 #include "tables/static_data_center.h"
 #include "widgets/buttons/tabs.h"

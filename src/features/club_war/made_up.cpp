@@ -7,7 +7,6 @@
 #include "engine/scene/component.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
-#include "framework/panels/open.h"
 #include "panels/ClubWarDefensiveFormationPanel.h"
 #include "panels/ClubWarQueryTheMatchPanel.h"
 #include "panels/ClubWarSituationDetailsPanel.h"

@@ -90,6 +90,7 @@ class ClubWarMainPanel : public PanelOf<panels::ClubWarMainPanel> {
     fighting->SetActive(phase == Phase::Fighting);
     battlefield->SetIsEnabled(clubs.size() > 1 && ClubWar::IsMyClubInMatch());
     accounting->SetActive(phase == Phase::Accounting);
+    looks_on->SetActive(!clubs.empty() && phase != Phase::Accounting && !ClubWar::IsMyClubInMatch());
     const bool prepares = phase == Phase::Preparing && ClubWar::IsMyClubInMatch();
     const bool has_team = war->isEmbattle == 1;
     my_formation->SetActive(prepares && !has_team);
@@ -113,6 +114,7 @@ class ClubWarMainPanel : public PanelOf<panels::ClubWarMainPanel> {
   Field<Node> no_own{"noOwnClub"}, no_enemy{"noEnemyClub"}, champion{"champion"}, round_won{"roundWon"};
   Field<Node> preparing{"preparing"}, fighting{"fighting"}, accounting{"accounting"};
   Field<Node> my_formation{"myFormation"}, registered{"registered"}, club_formation{"clubFormation"};
+  Field<Node> looks_on{"looksOn"};
   Field<UIButton3> battlefield{"battlefield"};
   Field<UILabel> status{"status"};
   Field<UICountDownTimer> clock{"clock"};

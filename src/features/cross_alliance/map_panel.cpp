@@ -4,7 +4,6 @@
 #include "data/items/quality.h"
 #include "data/login_timers.h"
 #include "data/mirror.h"
-#include "data/open_panels.h"
 #include "data/system/system_data_center.h"
 #include "engine/scene/component.h"
 #include "engine/scene/component_class.h"

@@ -7,7 +7,6 @@
 #include "data/role/server_label.h"
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
-#include "engine/ui/markup.h"
 #include "enums/data_types.h"
 #include "features/cross_alliance/war_actions.h"
 #include "framework/panels/panel_class.h"

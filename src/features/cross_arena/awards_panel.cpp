@@ -11,7 +11,6 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/CrossArenaAwardPanel.h"
-#include "shell/format_time.h"
 #include "shell/texts.h"
 #include "widgets/items/place_rewards.h"
 #include "widgets/pictures/texture_ctrl.h"

@@ -15,7 +15,6 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/CompetitiveEntrancePVPUIpanel.h"
 #include "panels/CompetitiveEntranceUIpanel.h"
-#include "shell/format_time.h"
 #include "shell/guide.h"
 #include "shell/percent.h"
 #include "shell/texts.h"

@@ -10,8 +10,6 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/EquipmentBuildPanel.h"
 #include "panels/UIEquipDetailPanel.h"
-#include "shell/input_blocker.h"
-#include "shell/texts.h"
 #include "shell/toast.h"
 #include "shell/tokens.h"
 #include "tables/by_column.h"

@@ -34,7 +34,6 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/bag_item.h"
 #include "widgets/items/equipment_cells.h"
-#include "widgets/parts/show_text.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::equipment {

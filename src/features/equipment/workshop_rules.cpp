@@ -6,7 +6,6 @@
 #include "enums/items.h"
 #include "features/equipment/workshop.h"
 #include "shell/texts.h"
-#include "tables/rows/constants.h"
 #include "tables/rows/heroes.h"
 #include "tables/static_data_center.h"
 

@@ -16,7 +16,6 @@
 #include "panels/GoldListRankingSelectPanel.h"
 #include "panels/UIHelpPanel.h"
 #include "protocol/send.h"
-#include "shell/format_time.h"
 #include "shell/texts.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/items/reward_list.h"

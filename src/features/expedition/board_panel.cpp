@@ -46,7 +46,6 @@
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/constants.h"
 #include "tables/rows/elite_transcript.h"
 #include "tables/static_data_center.h"
 #include "widgets/buttons/button3.h"

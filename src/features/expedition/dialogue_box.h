@@ -2,6 +2,7 @@
 
 #include "engine/scene/component.h"
 #include "engine/scene/field.h"
+#include "engine/scene/node.h"
 #include "engine/ui/typewriter.h"
 #include "features/guide/public/elite_dialogue_box.h"
 

@@ -2,6 +2,7 @@
 #include "data/items/reward_popup.h"
 #include "engine/base/callback_argument.h"
 #include "engine/ui/label.h"
+#include "engine/ui/sprite.h"
 #include "enums/modes.h"
 #include "framework/anim/capped_time.h"
 #include "framework/panels/panel_class.h"

@@ -1,9 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "data/activities/activity_list.h"
 #include "data/festival_board/zillionaire_data_center.h"
-#include "data/open_panels.h"
 #include "data/system/system_data_center.h"
 #include "engine/scene/component.h"
 #include "engine/scene/component_class.h"

@@ -12,7 +12,6 @@
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "engine/base/callback_argument.h"
-#include "engine/format.h"
 #include "engine/scene/world.h"
 #include "enums/data_types.h"
 #include "enums/functions.h"
@@ -67,8 +66,8 @@ Request RequestIn(const Value& tag, const Value& target) {
   return request;
 }
 
-// With a word if it can't be changed.
-bool IsSet(const Request& request) {
+// Whether the team can't be changed any more. Then the player hears why.
+bool TellIfSet(const Request& request) {
   const std::string_view refusal = request.refusal ? request.refusal() : std::string_view();
   if (!refusal.empty()) Toast(refusal);
   return !refusal.empty();
@@ -148,25 +147,20 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   }
   // The team is kept, whichever button the player takes. One that may not fight is dropped, and he hears why.
   void CloseClick() override {
-    if (IsChanged()) UIPopTipsManager::PopText(WhyNot(mode_, plan_, team_));
     if (KeepTeam() && only_saves_) TellOfTeam();
     UIPanelCtrlBase::CloseClick();
   }
 
   KXTask<> OnSaveFormation() {
-    if (saving_ || request_.tag.empty()) co_return;
-    if (const std::string why_not = WhyNot(mode_, plan_, team_); !why_not.empty()) {
-      UIPopTipsManager::PopText(why_not);
-      co_return;
-    }
+    if (saving_ || request_.tag.empty() || !MayFight()) co_return;
     if (const std::string_view doubt = Doubt(); !doubt.empty()) {
       const auto asking = Ask(TextOf(doubt));
       if (!co_await asking) co_return;
     }
-    IsSet(request_) ? ClosePanel() : Save();
+    TellIfSet(request_) ? ClosePanel() : Save();
   }
   void OnGoToChouKa() {
-    KeepTeam();
+    if (WhyNot(mode_, plan_, team_).empty()) KeepTeam();  // whoever lacks heroes goes for some
     if (CheckNoDebt(recruit::kRecruitFunction)) {
       recess->emplace(LocalTop(), request_);
       Open(panels::RecruitPanel);
@@ -179,10 +173,15 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   void ShowOppoAuroraPanel() { OpenIn(uimgr(), panels::UIAuroraPanel, kOpposingSide); }
 
  private:
-  bool IsChanged() const { return team_.keys() != opened_.keys() && !IsSet(request_); }
+  // Whether the team may fight, with a word if not.
+  bool MayFight() const {
+    const std::string why_not = WhyNot(mode_, plan_, team_);
+    UIPopTipsManager::PopText(why_not);
+    return why_not.empty();
+  }
   // Whether there was something to keep.
   bool KeepTeam() {
-    if (!IsChanged() || !WhyNot(mode_, plan_, team_).empty()) return false;
+    if (team_.keys() == opened_.keys() || TellIfSet(request_) || !MayFight()) return false;
     // One that attacks a fort marches off as soon as the server has it.
     Store(mode_.garrison ? CommonFormation::SentBy::ItsMode : CommonFormation::SentBy::This);
     return true;
@@ -376,7 +375,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
 };
 
 void Open(Request request) {
-  if (IsSet(request)) return;
+  if (TellIfSet(request)) return;
   request.prepare();
   const bool is_pvp = CommonFormation::IsPvpFormation(request.tag);
   OpenIn(UIPanelManagerGlobal::Instance(),

@@ -5,7 +5,6 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
-#include "engine/format.h"
 #include "enums/data_types.h"
 #include "features/formation/hero_display.h"
 #include "features/formation/public/formation.h"

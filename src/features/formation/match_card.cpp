@@ -17,7 +17,6 @@
 #include "enums/items.h"
 #include "shell/texts.h"
 #include "tables/rows/battle_rewards.h"
-#include "tables/rows/camps.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/waves.h"
 #include "tables/rows/world_boss.h"

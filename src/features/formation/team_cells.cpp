@@ -3,6 +3,7 @@
 #include "data/heroes/hero_queries.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/drag_drop.h"
+#include "widgets/parts/write.h"
 
 namespace game::formation {
 

@@ -12,7 +12,6 @@
 #include "enums/items.h"
 #include "features/formation/public/gear.h"
 #include "panels/HeroChooseEquimentPanel.h"
-#include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/artifacts.h"
 #include "tables/rows/constants.h"

@@ -27,7 +27,6 @@
 #include "panels/OperationCardsPanel.h"
 #include "protocol/send.h"
 #include "shell/ask.h"
-#include "shell/format_time.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/lottery.h"

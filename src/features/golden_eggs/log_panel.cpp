@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "data/items/item_info.h"
-#include "data/items/quality.h"
 #include "data/mirror.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
@@ -11,6 +10,7 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/OperationCardsAwaedListPanel.h"
+#include "protocol/activity.h"
 #include "protocol/send.h"
 #include "shell/texts.h"
 #include "widgets/buttons/tabs.h"

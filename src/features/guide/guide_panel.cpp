@@ -7,9 +7,11 @@
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
+#include "framework/ui_context.h"
 #include "panels/BeginnersGuidePanel.h"
 #include "panels/OpenFunctionShinePanel.h"
 #include "panels/UIBattlePausePanel.h"
+#include "shell/game_state.h"
 #include "shell/screen_slot.h"
 
 namespace game::guide {

@@ -24,6 +24,7 @@
 #include "panels/UIFbLevelPanel.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
+#include "shell/screen_slot.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"

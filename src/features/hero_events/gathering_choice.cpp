@@ -1,3 +1,4 @@
+#include "data/activities/activitydata_center.h"
 #include "data/lists.h"
 #include "data/publish.h"
 #include "data/resonance/artifact_crystal.h"

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "core/durations.h"
 #include "core/numbers.h"
 #include "data/activities/activity_details.h"
 #include "data/activities/activity_list.h"
@@ -11,7 +10,6 @@
 #include "data/items/quality.h"
 #include "data/items/rewards.h"
 #include "data/lists.h"
-#include "data/open_panels.h"
 #include "data/publish.h"
 #include "engine/format.h"
 #include "enums/activities.h"

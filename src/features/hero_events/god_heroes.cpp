@@ -74,7 +74,8 @@ class UILimitRecruitGodPanel : public PanelOf<panels::OperationLimitGodHeroPanel
     luckyAward->SetRewardData(Gods::GetLuckGiftReward());
     about->SetText(Localization::Get(Gods::GetActivityDes()));
     heroes->SetInfoList(Gods::GetNewLimitHeroList(), hero);
-    activities::CloseAtEnd(*remainTime, Gods::State().limitGodHeroMsg->endTime);
+    activities::CloseAtEnd(*remainTime, Gods::State().limitGodHeroMsg->endTime,
+                           {panels::OperationLimitGodHeroInfoPanel});
   }
 
   Field<AwardCtrl> luckyAward{"luckyAward"};

@@ -14,7 +14,6 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/HeroGiftAwardUIpanel.h"
 #include "panels/HeroGiftUIPanel.h"
-#include "shell/format_time.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/constants.h"

@@ -12,7 +12,6 @@
 #include "data/heroes/hero_reveal.h"
 #include "data/heroes/hero_uses.h"
 #include "data/items/reward_popup.h"
-#include "data/open_panels.h"
 #include "data/resonance/resonance_crystal.h"
 #include "data/role/role_data_center.h"
 #include "engine/base/callback_argument.h"

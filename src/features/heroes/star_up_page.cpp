@@ -13,6 +13,7 @@
 #include "data/resonance/resonance_crystal.h"
 #include "engine/base/callback_argument.h"
 #include "engine/scene/component_class.h"
+#include "engine/scene/palette.h"
 #include "panels/ChooseHeroNeedMaterialItemPanel.h"
 #include "panels/HeightStarModelShowPanel.h"
 #include "panels/HeroCompoundPanel.h"

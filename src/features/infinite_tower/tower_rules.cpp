@@ -3,7 +3,6 @@
 #include "data/heroes/hero_texts.h"
 #include "data/infinite_tower/infinite_tower_data_center.h"
 #include "data/mirror.h"
-#include "engine/format.h"
 #include "enums/heroes.h"
 #include "shell/percent.h"
 

@@ -1,3 +1,4 @@
+#include "engine/ui/label.h"
 #include "enums/login.h"
 #include "features/login/account_pages.h"
 #include "features/login/title.h"

@@ -1,3 +1,4 @@
+#include "data/mirror.h"
 #include "engine/base/callback_argument.h"
 #include "enums/data_types.h"
 #include "enums/items.h"

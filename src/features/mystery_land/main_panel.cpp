@@ -21,7 +21,6 @@
 #include "panels/MysteryLandQuickBuyPanel.h"
 #include "protocol/send.h"
 #include "shell/ask.h"
-#include "shell/format_time.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "shell/toast.h"

@@ -14,6 +14,7 @@
 #include "protocol/activity.h"
 #include "shell/toast.h"
 #include "tables/rows/recharge.h"
+#include "widgets/buttons/button3.h"
 #include "widgets/items/award_grid.h"
 
 namespace game::offers {

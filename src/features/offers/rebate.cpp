@@ -20,7 +20,6 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/UIRechargeRebateOperationPanel.h"
-#include "shell/format_time.h"
 #include "shell/toast.h"
 #include "widgets/items/award_grid.h"
 

@@ -16,6 +16,7 @@
 #include "protocol/physical.h"
 #include "shell/ask.h"
 #include "shell/screen_slot.h"
+#include "shell/texts.h"
 #include "tables/by_column.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/ornaments.h"

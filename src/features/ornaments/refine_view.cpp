@@ -1,7 +1,6 @@
 #include "features/ornaments/refine_view.h"
 
 #include "data/items/owned.h"
-#include "data/items/quality.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "enums/items.h"

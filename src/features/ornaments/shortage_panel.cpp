@@ -1,5 +1,4 @@
 #include "data/items/item_info.h"
-#include "data/items/quality.h"
 #include "data/lists.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "engine/ui/label.h"

@@ -16,7 +16,6 @@
 #include "panels/UIPantheonMainUIPanel.h"
 #include "panels/UIStatueRecruitResultPanel.h"
 #include "protocol/activity.h"
-#include "shell/format_time.h"
 #include "shell/texts.h"
 #include "shell/tokens.h"
 #include "widgets/effects/particle_effect.h"

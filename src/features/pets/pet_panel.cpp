@@ -22,7 +22,6 @@
 #include "panels/PetUpSuccessPanel.h"
 #include "protocol/pet.h"
 #include "shell/ask.h"
-#include "shell/format_time.h"
 #include "shell/screen_slot.h"
 #include "shell/toast.h"
 #include "widgets/buttons/button3.h"

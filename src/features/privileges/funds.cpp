@@ -10,7 +10,6 @@
 #include "enums/items.h"
 #include "features/charge/public/sales.h"
 #include "features/privileges/public/privilege_ctrl.h"
-#include "framework/panels/open.h"
 #include "panels/UIRechargePanel.h"
 #include "shell/toast.h"
 #include "tables/rows/recharge.h"

@@ -9,7 +9,6 @@
 #include "features/privileges/cards.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
-#include "framework/panels/panel_sample.h"
 #include "panels/MonthCardPanel.h"
 #include "panels/UIRechargePanel.h"
 #include "shell/texts.h"

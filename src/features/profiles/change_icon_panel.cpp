@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "core/deadline.h"
-#include "core/durations.h"
 #include "data/dots/dots.h"
 #include "data/role/developer_mode.h"
 #include "data/role/role_data_center.h"
@@ -14,7 +13,6 @@
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/ChangeIconPanel.h"
 #include "panels/MaterialOriginPanel.h"
-#include "shell/format_time.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/players.h"

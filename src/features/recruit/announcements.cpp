@@ -18,7 +18,6 @@
 #include "panels/DirectionalRecruitPanel.h"
 #include "panels/RecruitPanel.h"
 #include "panels/StatueFrameUPPanel.h"
-#include "shell/format_time.h"
 #include "shell/percent.h"
 #include "shell/texts.h"
 #include "tables/rows/recruit.h"

@@ -1,6 +1,5 @@
 #include "features/recruit/egg_panels.h"
 
-#include "core/durations.h"
 #include "data/items/reward_popup.h"
 #include "data/recruit/recruit_data_center.h"
 #include "data/recruit/recruit_egg.h"

@@ -1,6 +1,5 @@
 #include "features/recruit/public/featured.h"
 
-#include "engine/format.h"
 #include "engine/scene/component_class.h"
 #include "shell/event_date.h"
 #include "shell/texts.h"

@@ -5,7 +5,6 @@
 #include "enums/data_types.h"
 #include "features/recruit/recruit_rules.h"
 #include "panels/NBOnTrackPanel.h"
-#include "shell/format_time.h"
 #include "shell/texts.h"
 #include "tables/rows/events.h"
 #include "widgets/grid/super_grid.h"

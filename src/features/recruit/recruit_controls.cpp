@@ -18,7 +18,6 @@
 #include "platform/analytics.h"
 #include "protocol/send.h"
 #include "shell/ask.h"
-#include "shell/format_time.h"
 #include "shell/texts.h"
 #include "tables/rows/recruit.h"
 #include "widgets/items/price.h"

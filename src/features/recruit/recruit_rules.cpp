@@ -10,8 +10,6 @@
 #include "enums/activities.h"
 #include "enums/items.h"
 #include "protocol/activity.h"
-#include "shell/format_time.h"
-#include "shell/texts.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/recruit.h"
 #include "tables/rules/heroes.h"

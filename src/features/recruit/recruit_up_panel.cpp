@@ -15,7 +15,6 @@
 #include "panels/RecruitPanel.h"
 #include "panels/UIHeroRecruitUpPopPanel.h"
 #include "shell/percent.h"
-#include "shell/texts.h"
 #include "tables/rows/recruit.h"
 #include "widgets/pictures/texture_ctrl.h"
 #include "widgets/texts/count_down_timer.h"

@@ -2,7 +2,6 @@
 
 #include "data/heroes/hero_queries.h"
 #include "data/items/quality.h"
-#include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "shell/texts.h"
 #include "tables/rows/heroes.h"

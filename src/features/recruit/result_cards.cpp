@@ -5,7 +5,6 @@
 #include "data/heroes/hero_card.h"
 #include "data/heroes/hero_queries.h"
 #include "data/items/item_tips.h"
-#include "data/open_panels.h"
 #include "data/recruit/recruit_data_center.h"
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"

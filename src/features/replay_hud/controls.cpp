@@ -5,6 +5,7 @@
 #include "data/role/role_data_center.h"
 #include "data/twin_towers/double_tower_data_center.h"
 #include "engine/scene/world.h"
+#include "engine/ui/sprite.h"
 #include "enums/functions.h"
 #include "enums/modes.h"
 #include "features/replay_hud/public/pvp_base_panel.h"

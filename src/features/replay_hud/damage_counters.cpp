@@ -1,7 +1,6 @@
 #include "features/replay_hud/damage_counters.h"
 
 #include "data/pvp/pvp_data_center.h"
-#include "engine/animation/easing.h"
 #include "engine/scene/world.h"
 #include "enums/modes.h"
 #include "features/replay_hud/public/pvp_base_panel.h"

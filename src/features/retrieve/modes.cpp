@@ -5,7 +5,6 @@
 #include <set>
 #include <tuple>
 
-#include "core/durations.h"
 #include "data/arena/arena_data_center.h"
 #include "data/bag/bag_data_center.h"
 #include "data/bag/refine.h"
@@ -19,9 +18,7 @@
 #include "data/lists.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "data/ornaments/ornament_rules.h"
-#include "engine/format.h"
 #include "enums/items.h"
-#include "shell/format_time.h"
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/items.h"

@@ -1,4 +1,5 @@
 #include "features/shop/public/goods_rules.h"
+#include "engine/ui/label.h"
 
 #include "tables/rows/competition.h"
 #include "tables/rules/prices.h"

@@ -12,6 +12,7 @@
 #include "panels/BestSellPanel.h"
 #include "panels/UIRechargePanel.h"
 #include "protocol/charge.h"
+#include "shell/texts.h"
 #include "tables/rows/recharge.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/parts/show_text.h"

@@ -15,6 +15,7 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/OperationChaosBellePanel.h"
 #include "shell/event_date.h"
+#include "shell/texts.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/parts/show.h"
 #include "widgets/parts/show_text.h"

@@ -20,6 +20,7 @@
 #include "panels/UIPantheonMainUIPanel.h"
 #include "panels/UIResonanceCrystalPanel.h"
 #include "shell/guide.h"
+#include "shell/texts.h"
 #include "tables/rows/functions.h"
 #include "tables/rows/lottery.h"
 #include "widgets/effects/named_effect.h"

@@ -11,6 +11,7 @@
 #include "panels/EquipmentTalentStudyPanel.h"
 #include "panels/EquipmentTalentStudyPopupPanel.h"
 #include "shell/format_time.h"
+#include "shell/texts.h"
 #include "widgets/parts/show_count.h"
 #include "widgets/pictures/image_ctrl.h"
 

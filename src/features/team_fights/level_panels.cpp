@@ -63,11 +63,21 @@ class UITeamFightingMainItemCtrl : public UISuperGridItemCtrl {
   void OnEnterClick() {
     const auto row = Data<TeamFightingTemplateVO>();
     if (!Teams::IsOpenToday(*row)) return Toast("TeamFightingTeamPanel_TodayNotOpen");
-    if (Teams::State().teamId > 0) return Open(panels::TeamFightingTeamPanel);
+    if (Teams::State().teamId > 0) {
+      if (WaitsElsewhere(*row)) Toast("TeamFight_InTeam");
+      return Open(panels::TeamFightingTeamPanel);
+    }
     Open(panels::TeamFightingInstancePanel, row->teamType);
   }
 
  private:
+  // The player's team, as far as it has been seen since the login.
+  static bool WaitsElsewhere(const TeamFightingTemplateVO& kind) {
+    const auto team = Teams::State().showTeamDataMsg;
+    const auto level = team ? TeamFightingTemplateVODataCenter::GetTemplateVO(team->modelId, false) : nullptr;
+    return level && level->teamType != kind.teamType && !team->time.Passed();
+  }
+
   Field<UILabel> nameLabel{"kindName"}, openDayLabel{"openDays"};
   Field<UITextureCtrl> picture{"picture"};
   Field<Node> closed{"closed"}, enterBtn{"enterBtn"};

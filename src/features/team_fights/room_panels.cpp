@@ -187,7 +187,10 @@ class UITeamFightingTeamPanel : public PanelOf<panels::TeamFightingTeamPanel> {
     do {
       const auto asking = Send(TeamServerCGMessage::CG_Show_Team_Data);
       const auto shown = co_await asking;
-      if (shown.end == RequestEnd::Refused) co_return ClosePanel();
+      if (shown.end == RequestEnd::Refused) {
+        Teams::ForgetTeam();
+        co_return ClosePanel();
+      }
       co_await RealSeconds(PollSeconds());
     } while (!IsFull());
   }

@@ -1,6 +1,7 @@
 #include <functional>
 
 #include "data/items/reward_popup.h"
+#include "data/lists.h"
 #include "data/mirror.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"

@@ -16,6 +16,7 @@
 #include "panels/WipeOutThierPanel.h"
 #include "protocol/send.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "shell/tokens.h"
 #include "tables/rows/wipe_out_thief.h"
 #include "widgets/buttons/button3.h"

@@ -32,9 +32,10 @@ void TipPanel::OnClick() {
   PointerEvents::Notify(button, &PointerTarget::OnClick);
 }
 
-// In a window of another size the thing lies elsewhere.
+// In a window of another size the thing lies elsewhere, and a screen that closes by itself takes it along.
 void TipPanel::OnUpdate() {
-  if (node().GetComponent<UIWidget>()->Size() != screen_) Leave();
+  const bool is_gone = asked_on_ && !asked_on_->isUIActive();
+  if (is_gone || node().GetComponent<UIWidget>()->Size() != screen_) Leave();
 }
 
 // What fills the screen is no button: a tap there would close the dialog too.
@@ -58,6 +59,8 @@ void TipPanel::MofifyPosition(const Ref<Node>& anchor) {
 
 void TipPanel::PlaceAt(Vec3 world_point) {
   opener_ = PointerEvents::Current().Selected();
+  asked_on_ = opener_ ? opener_->GetComponentInParent<UIPanelCtrlBase>() : nullptr;
+  if (asked_on_ && !asked_on_->isUIActive()) asked_on_ = nullptr;
   ArrangeTree(node());
   const Vec3 wanted = node().FromWorld(world_point);
   screen_ = node().GetComponent<UIWidget>()->Size();

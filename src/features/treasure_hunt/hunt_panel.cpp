@@ -6,7 +6,6 @@
 #include "data/items/rewards.h"
 #include "data/lists.h"
 #include "data/mirror.h"
-#include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "data/treasure_hunt/treasure_data_center.h"
 #include "engine/scene/component.h"

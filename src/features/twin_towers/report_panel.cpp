@@ -1,4 +1,3 @@
-#include "core/calendar.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/pvp/fight.h"

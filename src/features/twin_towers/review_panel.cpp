@@ -1,4 +1,3 @@
-#include "core/split.h"
 #include "data/activities/unlocked_gifts.h"
 #include "data/formation/common_formation.h"
 #include "data/role/role_data_center.h"
@@ -15,7 +14,6 @@
 #include "shell/texts.h"
 #include "tables/rows/waves.h"
 #include "tables/rows/world_boss.h"
-#include "widgets/pictures/image_ctrl.h"
 
 namespace game::twin_towers {
 namespace {

@@ -17,7 +17,6 @@
 #include "panels/DoubleTowerRoomPanel.h"
 #include "protocol/send.h"
 #include "shell/ask.h"
-#include "shell/format_time.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/towers.h"

@@ -1,4 +1,3 @@
-#include "data/items/rewards.h"
 #include "data/war_highest/warhighest_data_center.h"
 #include "engine/scene/field.h"
 #include "enums/data_types.h"

@@ -24,7 +24,6 @@
 #include "protocol/send.h"
 #include "shell/ask.h"
 #include "shell/audio_manager.h"
-#include "shell/format_time.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
 #include "shell/tokens.h"

@@ -2,7 +2,6 @@
 
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_record.h"
-#include "data/items/rewards.h"
 #include "data/year_boss/hit_plannner_data_center.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"

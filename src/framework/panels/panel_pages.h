@@ -8,7 +8,7 @@
 namespace game {
 
 // Openings beside that of a panel's sample, for one whose list leads to pages of their own. The check of all
-// panels pays on each of them. One static object, beside the sample.
+// panels pays on each of them, calmly and in haste. One static object, beside the sample.
 class PanelPages {
  public:
   using List = std::vector<Args>;

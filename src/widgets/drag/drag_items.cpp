@@ -1,6 +1,5 @@
 #include "widgets/drag/drag_items.h"
 
-#include "engine/scene/box_collider.h"
 #include "engine/ui/scroll_view.h"
 #include "widgets/heroes/choose_hero_item.h"
 

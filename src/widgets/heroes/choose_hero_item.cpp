@@ -12,7 +12,6 @@
 #include "engine/ui/tween.h"
 #include "enums/items.h"
 #include "shell/text_view.h"
-#include "shell/texts.h"
 #include "tables/rows/towers.h"
 #include "widgets/items/item_marks.h"
 #include "widgets/parts/show.h"

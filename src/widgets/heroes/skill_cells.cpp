@@ -1,6 +1,5 @@
 #include "widgets/heroes/skill_cells.h"
 
-#include "shell/texts.h"
 #include "tables/rows/skills.h"
 
 namespace game {

@@ -10,7 +10,6 @@
 #include "protocol/pantheon.h"
 #include "protocol/skin.h"
 #include "shell/texts.h"
-#include "tables/rows/artifacts.h"
 #include "widgets/parts/show.h"
 #include "widgets/parts/show_count.h"
 #include "widgets/parts/show_text.h"

@@ -1,7 +1,6 @@
 #include "widgets/players/beast_icon.h"
 
 #include "core/common_define.h"
-#include "data/items/quality.h"
 #include "data/pets/pet_data_center.h"
 #include "engine/scene/component_class.h"
 #include "protocol/common.h"

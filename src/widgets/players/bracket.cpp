@@ -2,7 +2,6 @@
 
 #include "engine/scene/component_class.h"
 #include "engine/ui/box.h"
-#include "protocol/read_fields.h"
 #include "widgets/players/player_key.h"
 #include "widgets/screen_fit.h"
 

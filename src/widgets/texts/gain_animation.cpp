@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/format.h"
 #include "engine/scene/palette.h"
 #include "engine/scene/world.h"
 #include "engine/text.h"

@@ -1,6 +1,5 @@
 #include "widgets/texts/refresh_count_down.h"
 
-#include "core/deadline.h"
 #include "data/system/system_data_center.h"
 #include "engine/scene/component_class.h"
 #include "enums/data_types.h"

@@ -9,7 +9,6 @@
 #include "engine/text.h"
 #include "engine/ui/box.h"
 #include "engine/ui/markup.h"
-#include "framework/panels/panel_ports.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/clubs.h"

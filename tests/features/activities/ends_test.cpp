@@ -15,6 +15,8 @@
 #include "panels/OperationCardsPanel.h"
 #include "panels/OperationGreatFeedbackPanel.h"
 #include "panels/OperationHugeAwardArrivePanel.h"
+#include "panels/OperationLimitGodHeroInfoPanel.h"
+#include "panels/OperationLimitGodHeroPanel.h"
 #include "panels/OperationLimitedTimeOffersPanel.h"
 #include "panels/RecruitPanel.h"
 #include "panels/RecruitRankingPanel.h"
@@ -114,6 +116,16 @@ TEST_F(EventEndsTest, TheContractsEndClosesItsChoiceToo) {
   Pass(4);
   EXPECT_FALSE(IsOpen(panels::HeroContractChoosePanel) || IsOpen(panels::HeroContractMainPanel));
   EXPECT_THAT(Texts(), Contains(HasSubstr("has just ended.")).Times(1));
+}
+
+TEST_F(EventEndsTest, TheGodsLeaveWithTheOneWhoIsLookedAt) {
+  SignIn("reveller");
+  ComeBackAfter(143);
+  Open(panels::OperationLimitGodHeroPanel);
+  Tap("heroes/0/portrait");
+  ASSERT_TRUE(IsOpen(panels::OperationLimitGodHeroInfoPanel));
+  LetHoursPass(2);
+  EXPECT_FALSE(IsOpen(panels::OperationLimitGodHeroInfoPanel) || IsOpen(panels::OperationLimitGodHeroPanel));
 }
 
 TEST_F(EventEndsTest, AnAnswerWithoutTimeLeftClosesOnceAndALaterOneDoesNot) {

@@ -18,6 +18,7 @@
 #include "features/all_star/guess.h"
 #include "features/all_star/rewards.h"
 #include "features/all_star/rounds.h"
+#include "framework/ui_context.h"
 #include "panels/AllStarAwardPanel.h"
 #include "panels/AllStarBuyChallege.h"
 #include "panels/AllStarChampionBattlePanel.h"
@@ -29,6 +30,7 @@
 #include "panels/AllStarPreheatingPanel.h"
 #include "panels/AllStarRankUpPanel.h"
 #include "panels/AllStarViewFightPanel.h"
+#include "panels/CombineShopPanel.h"
 #include "panels/CrossServAllStarScorebattle_Battle.h"
 #include "panels/CrossServAllStarScorebattle_Rank.h"
 #include "panels/CrossServerAllStarBlessingPanel.h"
@@ -692,6 +694,17 @@ TEST_F(WholeEditionTest, APlaceIsPaidToWhoeverHasOnlyLookedAtHisTeamWhichStaysFr
   EXPECT_THAT(MailTitles(), testing::Contains("AllStar_Mail_Prize"));
   EXPECT_THAT(CommonFormation::GetFormation(CommonFormation::AllStarFormationTag), IsEmpty())
       << "for the next championship";
+}
+
+TEST_F(WholeEditionTest, WhoeverIsInTheShopMeanwhileFindsTheNextStepAfterwards) {
+  Open(panels::AllStarPreheatingPanel);
+  Tap("AllStarPreheatingPanel/shop");
+  ASSERT_TRUE(IsOpen(panels::CombineShopPanel));
+  PassMinutes(5);
+  EXPECT_TRUE(UIPanelManagerLocal::Instance().IsTopPanel(panels::CombineShopPanel));
+  Close(panels::CombineShopPanel);
+  EXPECT_TRUE(IsOpen(panels::AllStarChampionBattlePanel));
+  EXPECT_FALSE(IsOpen(panels::AllStarPreheatingPanel));
 }
 
 TEST_F(WholeEditionTest, TheWarmUpLeadsToTheLadderWhichEndsWithIt) {

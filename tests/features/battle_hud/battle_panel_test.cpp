@@ -19,11 +19,11 @@
 #include "panels/StatueBattleStartSkillPanel.h"
 #include "protocol/war.h"
 #include "shell/game_state.h"
-#include "shell/pop_tips.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "shell/tokens.h"
 #include "support/allocations.h"
+#include "support/toasts.h"
 #include "tables/arena.h"
 #include "tables/compiler/compile.h"
 #include "tables/rows/heroes.h"
@@ -37,11 +37,6 @@ using testing::AnyOf;
 using testing::Contains;
 using testing::ElementsAre;
 using testing::Not;
-
-struct RecordedToasts : UIPopTipsManager::View {
-  void Pop(const FlowTextData& data, bool) override { texts.push_back(data.text); }
-  std::vector<std::string> texts;
-};
 
 struct RecordedScenes : ScenePort {
   void Start(const SceneRequest& request) override { started.push_back(request.scene); }
@@ -106,7 +101,7 @@ class BattlePanelTest : public battle::DrawnFightTest {
     return scene->Sim().Ticks() - before;
   }
   void ExpectToast(std::string_view key) {
-    EXPECT_THAT(std::exchange(toasts.texts, {}), ElementsAre(TextOf(key, Fight().values.deployHeroMax)));
+    EXPECT_THAT(toasts.Take(), ElementsAre(TextOf(key, Fight().values.deployHeroMax)));
   }
   static bool ResultArrives() {
     return ScreenSlot<battle::BattleHud>::Call(&battle::BattleHud::HoldBackResult);
@@ -121,7 +116,7 @@ class BattlePanelTest : public battle::DrawnFightTest {
     table.Init(table.Read(bytes.emplace_back(CompileTable(table, csv)), arena));
   }
 
-  RecordedToasts toasts;
+  CaughtToasts toasts;
   int results = 0;
 };
 

@@ -13,6 +13,7 @@
 #include "panels/MainCityPanel.h"
 #include "shell/format_time.h"
 #include "support/duel_test.h"
+#include "support/readable.h"
 
 namespace game::club_war {
 namespace {
@@ -125,6 +126,14 @@ TEST_F(ClubWarTest, OnlyCitiesWithAnOwnerHaveStarsToTake) {
   EXPECT_FALSE(IsShown("city 5/stars"));
 }
 
+TEST_F(ClubWarTest, WhoseClubIsOutReadsThatHeOnlyLooksOn) {
+  EXPECT_FALSE(IsShown("looksOn"));
+  Answer(
+      "GC_Show_Club_Fight_Info",
+      R"({"clubFightStatus": 2, "roundStatus": 1, "round": 2, "groupClubInfo": [{"clubId": 2, "lv": 1}, {"clubId": 3, "lv": 1}]})");
+  EXPECT_THAT(Texts("looksOn"), Contains("Your club is not in this round."));
+}
+
 TEST_F(ClubWarTest, ItHasItsOwnButtonInTheCity) {
   Close(panels::ClubWarMainPanel);
   GameStateManager::Instance().Start(SceneStart::City);
@@ -155,6 +164,12 @@ TEST_F(ClubWarTest, TheRoundsFollowEachOtherUpToAChampion) {
   Tap("tree");
   ASSERT_TRUE(IsOpen(panels::ClubWarQueryTheMatchPanel));
   EXPECT_THAT(Texts("champion"), Not(Contains("Who will win?")));
+}
+
+TEST_F(ClubWarTest, TheWidestNamesCanBeReadInTheTreeOnEachScreen) {
+  Serve(Serving::Tagged);
+  Open(panels::ClubWarQueryTheMatchPanel);
+  ExpectReadable(*this, "rounds1", "clubName", 8);
 }
 
 // Since the new day began, which sends everybody to the login.

@@ -64,6 +64,13 @@ TEST_F(CrossArenaScreensTest, NoWayLeadsThereBeforeTheNextSeason) {
   EXPECT_FALSE(IsOpen(panels::CrossArenaPanel));
 }
 
+TEST_F(CrossArenaScreensTest, TeamsThatAreSetBetweenTwoSeasonsAskForNone) {
+  ComeBackAfter(48);
+  Sent();
+  Answer("GC_CrossArena_Battle");
+  EXPECT_THAT(Sent(), Not(Contains(HasSubstr("CG_Show_CrossArena"))));
+}
+
 TEST_F(CrossArenaScreensTest, SixTeamsFightAMatchOfSeveralGrounds) {
   Tap("match");
   ASSERT_TRUE(IsOpen(panels::CrossArenaBattlePanel)) << "there are no teams yet";

@@ -22,6 +22,7 @@
 #include "panels/RecruitPanel.h"
 #include "shell/screen_slot.h"
 #include "support/game_test.h"
+#include "support/toasts.h"
 #include "widgets/heroes/hero_portrait.h"
 
 namespace game::formation {
@@ -195,6 +196,18 @@ TEST_F(FormationTest, AnEmptyTeamIsRefusedAndAnyOtherIsKeptByWhoeverLeaves) {
   EXPECT_EQ(CommonFormation::GetFormationNum(kCampaign), 5);
 }
 
+TEST_F(FormationTest, WhoeverLeavesATeamThatIsSetByNowHearsItOnce) {
+  bool is_set = false;
+  formation::Open({.tag = std::string(kCampaign), .refusal = [&] { return is_set ? "Club_Closed" : ""; }});
+  Settle();
+  Tap("item 0/portrait");
+  is_set = true;
+  CaughtToasts toasts;
+  Tap("closeButton");
+  EXPECT_THAT(toasts.texts, ElementsAre("Closed"));
+  EXPECT_EQ(CommonFormation::GetFormationNum(kCampaign), 6);
+}
+
 TEST_F(FormationTest, WhoeverLeavesAnEmptyLineUpHearsThatItIsNotSaved) {
   Open(panels::ArenaLineUpPanel);
   Tap("removeAll");
@@ -237,6 +250,12 @@ TEST_F(FormationTest, WhoeverLeavesItToRecruitComesBackToTheSameTeam) {
   Settle();
   EXPECT_TRUE(IsOpen(panels::BattleFormationPanel));
   EXPECT_EQ(Texts("upFormationGrid"), smaller);
+
+  for (int slot = 1; slot < 6; ++slot) Tap(Join("item ", slot, "/portrait"));
+  CaughtToasts toasts;
+  Tap("gotoChoukaBtn");
+  EXPECT_THAT(toasts.texts, testing::IsEmpty()) << "he is about to fill it";
+  EXPECT_TRUE(IsOpen(panels::RecruitPanel));
 }
 
 TEST_F(FormationTest, ADraftFillsItsFirstGapAndNoMore) {

@@ -136,6 +136,20 @@ TEST_F(TeamFightsTest, ATeamThatHasBrokenUpIsLeft) {
   EXPECT_THAT(Texts(), Contains("The team has waited too long and broken up."));
 }
 
+TEST_F(TeamFightsTest, WhoeverComesBackToABrokenUpTeamCanFormAnotherAtOnce) {
+  Open("City/TeamFightingMainPanel");
+  Tap("kinds/0/enterBtn");
+  Tap("form");
+  ChooseAHero();
+  Tap("member1/prepareBtn");
+  Close("City/TeamFightingTeamPanel");
+  LetHoursPass(1);
+  Tap("kinds/0/enterBtn");
+  EXPECT_FALSE(IsOpen("City/TeamFightingTeamPanel"));
+  Tap("kinds/0/enterBtn");
+  EXPECT_TRUE(IsOpen("City/TeamFightingInstancePanel"));
+}
+
 TEST_F(TeamFightsTest, ALentHeroIsMarkedInHisPlace) {
   for (const auto& hero : HeroQueries::GetAllHero()) hero->heroServerData->isTrial = 1;
   Tap("form");

@@ -166,6 +166,16 @@ TEST_F(TapThroughTest, ATapClosesTheTipAndPressesWhatItMeets) {
   EXPECT_THAT(Sent(), ElementsAre(testing::StartsWith("CG_Receive_Annex")));
 }
 
+TEST_F(TapThroughTest, AScreenThatClosesByItselfTakesItsTipAlong) {
+  Open(panels::MailPanel);
+  Tap("letters/2");
+  Tap("gifts/prefabAwardCtrl");
+  Pass(1);
+  ASSERT_TRUE(IsOpen(panels::ITEMPOPTIPS));
+  Close(panels::MailPanel);
+  EXPECT_FALSE(IsOpen(panels::ITEMPOPTIPS));
+}
+
 TEST_F(TapThroughTest, ATapBesideADialogClosesOnlyTheTip) {
   Open(panels::DailyTaskPanel);
   Tap("chest1");

@@ -1,6 +1,4 @@
 """Finding a club, founding one or joining it, and what it then says of itself."""
-import random
-
 from kit import *
 from rules import mail
 from rules.club import *
@@ -48,9 +46,7 @@ def CG_Show_Club_Info(game, request):
 @rule
 def CG_ReFresh_Club_Name(game, request):
     tried = game.state("clubs")["tried"] = game.state("clubs").get("tried", 0) + 1
-    chance = random.Random(tried)
-    first, last = chance.choice(strangers.FIRST_NAMES), chance.choice(("Guild", "Watch", "Circle", "Lanterns"))
-    yield "GC_ReFresh_Club_Name", {"clubName": f"{first} {last}", "clubFlag": first[0] + last[0]}
+    yield "GC_ReFresh_Club_Name", strangers.club_name(tried)
 
 
 def check_name(game, name):

@@ -24,8 +24,9 @@ class TipPanel : public UIPanelCtrlBase, public PointerTarget {
   Ref<Node> ButtonBeneath() const;  // which the tap would have pressed without the tip
 
   Field<UIWidget> box{"box"};
-  Ref<Node> opener_;  // the control whose tap has shown it
-  Vec2 screen_;       // the size for which it was placed
+  Ref<Node> opener_;               // the control whose tap has shown it
+  Ref<UIPanelCtrlBase> asked_on_;  // the screen with that control
+  Vec2 screen_;                    // the size for which it was placed
   bool isOpenedManually_ = false;
 };
 

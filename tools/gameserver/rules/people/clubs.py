@@ -1,5 +1,8 @@
 """To which clubs the others belong."""
+import functools
+
 from kit import *
+from rules.people import strangers
 from rules.people.population import STEP
 from rules.role import role
 
@@ -22,12 +25,20 @@ def place_of(id):
 
 
 def left_clubs(game):
-    """The clubs that go on without the player, by their places: as he has left them, and with their members. Of those that he has
-    founded, older saves don't say what they are called. One that he was the last to leave is gone."""
+    """The clubs that go on without the player, by their places: as he has left them, and with their members. One that he was the last
+    to leave is gone."""
     clubs = game.state("clubs")
-    known = {place_of(int(id)): {"id": int(id), "members": members} | clubs.get("grown", {}).get(id, {})
-             for id, members in clubs.get("members", {}).items() if members}
-    return {place: club for place, club in known.items() if place < len(CLUB_NAMES) or "clubName" in club}
+    return {place_of(int(id)): {"id": int(id), "members": members} | renamed(int(id)) | clubs.get("grown", {}).get(id, {})
+            for id, members in clubs.get("members", {}).items() if members}
+
+
+@functools.cache
+def renamed(id):
+    """What a club is called that the player has founded, if his save is too old to say so."""
+    if place_of(id) < len(CLUB_NAMES):
+        return {}
+    name = strangers.club_name(id)
+    return name | {"clubAbbreviation": name["clubFlag"]}
 
 
 def places(game):

@@ -18,6 +18,13 @@ FIRST_FACE = 5  # where their choice begins, so that the strongest eight differ
 TAKEN_FACES = 1001, 1009  # by the sample players who meet most of the others, and by all who are new
 
 
+def club_name(seed):
+    """One that somebody may give to a club, with its short form."""
+    chance = random.Random(seed)
+    first, last = chance.choice(FIRST_NAMES), chance.choice(("Guild", "Watch", "Circle", "Lanterns"))
+    return {"clubName": f"{first} {last}", "clubFlag": first[0] + last[0]}
+
+
 def name(key):
     """Another one for each of the strangers, and for ids in a row. Every first name is heard on each server."""
     pairs = len(FIRST_NAMES) * len(LAST_NAMES)
