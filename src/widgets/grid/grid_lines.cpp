@@ -21,7 +21,8 @@ void GridLines::Fill(float breadth, float wanted, float gap) {
 }
 
 void GridLines::Widen(float length, float most) {
-  if (items > 0) pitch.x = std::max(pitch.x, std::min(std::floor(length / static_cast<float>(Count())), most));
+  if (items > 0)
+    pitch.x = std::max(pitch.x, std::min(std::floor(length / static_cast<float>(Count())), most));
 }
 
 void GridLines::Spread(float room) {
