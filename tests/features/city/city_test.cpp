@@ -781,10 +781,13 @@ TEST_F(VeteranCityTest, ASourceOpensOnTheTabItSpeaksOf) {
     std::string_view row, tabs;
     int tab;
   };
+  Open(panels::DailyTaskPanel);
+  Tap("claimAll");  // without a way, the tasks open where something can be collected
   for (const Way& way : {Way{35001, EItemType::Artifact, "grid/0", "UIBagPanel/tabCtrl", 1},
                          Way{1003, EItemType::EquipmentAndDebris, "grid/1", "EquipListPanel/tabCtrl", 1},
                          Way{1003, EItemType::NormalItem, "grid/0", "RetrievePanel/tabCtrl", 1},
                          Way{1005, EItemType::NormalItem, "grid/0", "UITaskNewPanel/periods", 1},
+                         Way{202, EItemType::NormalItem, "grid/0", "UITaskNewPanel/periods", 0},
                          Way{202, EItemType::NormalItem, "grid/1", "UITaskNewPanel/periods", 2},
                          Way{2114, EItemType::NormalItem, "grid/0", "CombineShopPanel/shelfTabs", 2},
                          Way{213, EItemType::NormalItem, "grid/1", "CombineShopPanel/marketTabs", 1}}) {
