@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/draw/text_direction.h"
 #include "engine/scene/box_collider.h"
 #include "engine/scene/node.h"
 #include "engine/ui/box.h"
@@ -29,6 +30,7 @@ Component* FrameAt(const Node& node) {
 
 // Whether the row in which a thing stands begins at the right.
 bool StandsInTurnedRow(const Node& node) {
+  if (!ReadsFromRight()) return false;
   const auto row = node.Parent() ? node.Parent()->GetComponentInParent<UIBox>() : Ref<UIBox>();
   return row && row->Turned();
 }
