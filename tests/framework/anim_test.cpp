@@ -9,6 +9,7 @@
 #include "framework/anim/sequence.h"
 #include "framework/anim/waiting.h"
 #include "framework/panels/inner_dialog.h"
+#include "shell/main_root.h"
 #include "support/log.h"
 #include "support/panels.h"
 
@@ -49,12 +50,15 @@ TEST(Curves, PassTheirMarks) {
 
 class AnimTest : public testing::Test, protected Panels {
  protected:
-  AnimTest() { context.anims.standardDeltaTime = 0.125f; }
+  ~AnimTest() override { Main::standardDeltaTime = usual_; }
   Callback<> Note(std::string name) {
     return [this, name] { ended.push_back(name); };
   }
   Node& node = NewNode("moved");
   std::vector<std::string> ended;
+
+ private:
+  float usual_ = std::exchange(Main::standardDeltaTime, 0.125f);
 };
 
 TEST_F(AnimTest, ReachesItsEndAndTellsAFrameLater) {

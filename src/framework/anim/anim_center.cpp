@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "shell/main_root.h"
+
 namespace game {
 namespace {
 
@@ -134,7 +136,7 @@ void UIAnimCenter::Tick() {
     } else if (anim.timer >= anim.duration) {
       Finish(i, Then::StayAtEnd);
     } else {
-      anim.timer += standardDeltaTime;
+      anim.timer += Main::standardDeltaTime;
       if (anim.timer >= anim.duration && anim.method == CurveMethod::Scale_Breath)
         anim.timer -= anim.duration;
       anim.Apply();

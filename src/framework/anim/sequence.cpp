@@ -8,6 +8,7 @@
 #include "engine/ui/root.h"
 #include "framework/anim/anim_center.h"
 #include "framework/anim/capped_time.h"
+#include "shell/main_root.h"
 
 namespace game {
 namespace {
@@ -177,7 +178,7 @@ void UIAnimManager::OnEnable() {
 
 void UIAnimManager::OnUpdate() {
   if (!playing_) return;
-  timer_ += UIAnimCenter::Current().standardDeltaTime;
+  timer_ += Main::standardDeltaTime;
   while (playing_ && TryAnimPlay()) {
     const auto info = sequence_[current_++];
     timer_ -= info->delayTime;
