@@ -112,6 +112,21 @@ TEST_F(WidgetPiecesTest, CellsTakeTheRoomThatIsTooLittleForAMeadow) {
   }
 }
 
+TEST_F(WidgetPiecesTest, CellsThatJustFitShareTheirLinesEvenly) {
+  auto& page = Put<UIWidget>("GoodsList");
+  auto& grid = *page.node().GetComponentInChildren<UISuperGrid>();
+  page.SetSize({900, 500});
+  grid.SetInfoList(std::vector<int>{1, 2, 3, 4, 5, 6}, Ref(&Put<UIWidget>("Tile")));
+  const auto cell_at = [&](float height) {
+    page.SetSize({900, height});
+    Settle();
+    return grid.GetItemObjectByDataIndex(0)->node().GetComponent<UIWidget>()->Size();
+  };
+  const float left = 2 * (cell_at(500).y - 200);  // by two lines
+  EXPECT_FLOAT_EQ(cell_at(500 - left).x, 292) << "three in a line, and none of them is higher";
+  EXPECT_FLOAT_EQ(cell_at(300).x, 216) << "four, since the list scrolls";
+}
+
 TEST_F(WidgetPiecesTest, AnIconShowsTheMarksOfItsKindAndKeepsNothingOfTheLastThing) {
   const struct {
     EItemType kind;

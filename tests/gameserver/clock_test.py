@@ -109,6 +109,7 @@ class ClockTest(Days):
                     kept_by_older = None
 
     def test_each_evening_is_a_new_day_after_a_date_that_was_ahead(self):
+        self.from_noon_on()  # a meal is ready six hours after the last one
         for wrong, evenings, kept_by_older in (15, 20, None), (365, 5, 1):
             with self.subTest(wrong):
                 self.assertEqual({True}, {has_meal for has_meal, _ in self.evenings([wrong, *range(1, evenings + 1)], kept_by_older)})

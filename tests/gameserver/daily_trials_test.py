@@ -12,12 +12,16 @@ class DailyTrialsTest(Days):
     def tries(self, trial):
         return dict(self.ask("CG_WarDaily_ChallengeTimes", instanceType=trial))["GC_WarDaily_ChallengeTimes"]["SubCustoms"]["surplusFightCount"]
 
+    def wait_for_wednesday(self):
+        """On which every trial here is open."""
+        WEDNESDAY = 3
+        self.pass_time((WEDNESDAY - kit.weekday_of(kit.this_day())) % 7 * kit.DAY)
+
     def test_a_fight_over_the_night_is_paid_and_counts_for_the_day_before(self):
-        FOR_GOLD, FENCING, WEDNESDAY = 1, 2, 3  # one trial opens every day, the other not on Thursdays
+        FOR_GOLD, FENCING = 1, 2  # one trial opens every day, the other not on Thursdays
         for trial in FOR_GOLD, FENCING:
             with self.subTest(trial=trial):
-                while kit.weekday_of(kit.this_day()) != WEDNESDAY:
-                    self.pass_time(kit.DAY)
+                self.wait_for_wednesday()
                 self.pass_time(clock.until_day(kit.this_day() + 1) - 60_000)
                 easiest = trial * 100 + 1
                 self.assertTrue(self.granted("CG_WarDaily_Challenge", warDailyId=easiest))
@@ -28,6 +32,7 @@ class DailyTrialsTest(Days):
 
     def test_a_trial_for_patrons_opens_with_their_vip_level(self):
         FALLEN_STARS = 5
+        self.wait_for_wednesday()
         self.ask("CG_Loading_Role")
         for level, opens in (3, False), (4, True):
             with self.subTest(vip=level):

@@ -73,6 +73,7 @@ class MineRaidsTest(Days):
                 self.assertEqual(attacks, news().count(mine_raids.ATTACKED), hours)
 
     def test_a_helper_goes_home_with_his_ore_in_three_ways(self):
+        self.from_noon_on()  # the next day brings other letters
         self.enterContext(mock.patch.object(mine_raids, "PARTING", 1))
         told = {}
         for minutes in range(20):  # what happens follows from the moment at which he came
@@ -441,6 +442,19 @@ class MineRaidsTest(Days):
         own = next(mine for mine in mines.spots(mines.maps()[3]) if str(mine) not in self.player.state["mines"]["holders"])
         self.operate(SEIZE, own)
         self.assertEqual([2, 4, 5, 4], [seen(page, param) for page, param in ((2, ""), (3, ""), (3, mines.OTHERS), (0, ""))], "his own is there")
+
+    def test_what_comes_of_an_attack_does_not_depend_on_the_second(self):
+        ends = set()
+        for seconds in range(5, 60, 9):
+            clock.ahead = seconds / 3600
+            self.start("reveller")
+            self.ask("CG_Loading_Role")
+            self.pass_time(5 * kit.HOUR)
+            self.stay()
+            attacks = [(report["attacker"], report["won"], report["ore"]) for report in self.player.state["reports"]["kept"] if "attacker" in report]
+            self.assertEqual(2, len(attacks))
+            ends.add(tuple(attacks))
+        self.assertEqual(1, len(ends))
 
     def test_a_shift_comes_out_the_same_however_often_the_player_looks(self):
         self.enterContext(mock.patch.object(mines, "WANT_THE_MINE", 2))

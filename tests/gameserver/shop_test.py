@@ -59,6 +59,7 @@ class ShopTest(Days):
                 self.pass_time(kit.DAY)
 
     def test_neighbours_buy_from_the_special_offers_until_some_are_sold_out(self):
+        self.from_noon_on()
         left = []
         for _ in range(20):
             offers = lambda: dict(self.ask("CG_Show_SpecialPriceShop", shopType=1))["GC_Show_SpecialPriceShop"]["specialPriceShopInfoList"]

@@ -41,8 +41,8 @@ constexpr std::string_view kPaged[] = {panels::PrivilegePanel, panels::UIFbLevel
 
 constexpr std::string_view kSignedOut = "the login has timed out";
 
-// Dots that no screen shows, and those that tell of each edition of an event once: the next login finds it
-// told.
+// Put out before each look: dots that no screen shows, and those that tell of each edition of an event once,
+// so that the next login finds it told.
 constexpr std::string_view kUncompared[] = {
     "MainCityPrivilegeNoBuy", "GIFTSLIMIT_ACTIVITY",    "NewTaskReachRedPoint", "MineralDoubleRedPoint",
     "NewHeroRecruitRedPoint", "CoustomGiftBagRedPoint", "ZillionaireRedPoint",  "NewReachActivityOnce492"};
@@ -234,13 +234,13 @@ class StayTrial {
   // The city first: another screen lays its buttons out anew, and hides what is wrong with them.
   Sight See() {
     if (!game_.IsOpen(panels::MainCityPanel)) throw GameError(std::string(kSignedOut));
+    for (const std::string_view dot : kUncompared) SetDot(std::string(dot), 0);
+    game_.Settle();
     Sight sight;
     for (const std::string& id : OpenPanels()) {
       if (IsCity(id) && Panel(id)) sight = Joined(std::move(sight), LookAt(id, Panel(id)->node()));
     }
-    for (const std::string& dot : LitDots()) {
-      if (std::ranges::count(kUncompared, dot) == 0) sight.push_back({"lit dot", dot, {}});
-    }
+    for (const std::string& dot : LitDots()) sight.push_back({"lit dot", dot, {}});
     for (const std::string_view id : kLists) SeeList(sight, std::string(id));
     for (const std::string_view id : kPaged) SeePages(sight, std::string(id));
     return sight;
@@ -292,7 +292,11 @@ std::vector<std::string> CheckStays(RunningGame& game, const std::vector<Stay>& 
           continue;
         }
         for (const std::string& line : lines) {
-          if (Contains(*worker.before, line)) found.push_back(Join(NameOf(*worker.stay), ": ", line));
+          const auto same = [&](const std::string& before) {
+            return SameLine(LineOf("", before), LineOf("", line));
+          };
+          if (std::ranges::any_of(*worker.before, same))
+            found.push_back(Join(NameOf(*worker.stay), ": ", line));
         }
         worker.before.reset();
         ++done;

@@ -166,6 +166,35 @@ TEST_F(ButtonsTest, WhoTapsAShowAwaySpendsNothing) {
   EXPECT_EQ(tap_on(), 1) << "back from its request";
 }
 
+TEST_F(ButtonsTest, WhoTapsThroughAShowThatTakesNoTapsSpendsNothing) {
+  auto& draw = Make<UIButton3>("draw");
+  draw.settles = true;
+  Node& show = Make<UIButton>("show").node();
+  show.GetComponent<UISprite>()->SetDepth(5);
+  show.SetActive(false);
+  Blocker::Token blocked;
+  int draws = 0;
+  draw.onClick.Add(Callback<>([&] {
+    ++draws;
+    show.SetActive(true);
+    blocked = events.ignoreAll.Hold();
+  }));
+  const auto tap_on = [&](int taps) {
+    while (taps-- > 0) {
+      Frames(6, 0.1);
+      Tap({});
+    }
+  };
+  tap_on(6);
+  show.SetActive(false);
+  blocked = {};
+  tap_on(2);
+  EXPECT_EQ(draws, 1);
+  Frames(4, 0.1);
+  tap_on(1);
+  EXPECT_EQ(draws, 2);
+}
+
 TEST_F(ButtonsTest, AnImpatientFingerPressesNothingThatComesUnderIt) {
   auto& strengthen = Make<UIButton3>("strengthen");
   auto& several = Make<UIButton3>("several times");

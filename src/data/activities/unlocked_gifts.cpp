@@ -1,7 +1,6 @@
 #include "data/activities/unlocked_gifts.h"
 
 #include <algorithm>
-#include <unordered_map>
 
 #include "core/lifetime.h"
 #include "data/activities/limited_offers.h"
@@ -11,6 +10,7 @@
 #include "data/role/role_data_center.h"
 #include "enums/activities.h"
 #include "framework/panels/open.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "panels/ClimbEntercePanel.h"
 #include "panels/DoubleTowerMainPanel.h"
 #include "panels/FbWaveDetailPanel.h"
@@ -31,16 +31,14 @@ constexpr ActivityType kPoppingTypes[] = {ActivityType::VIP_GIFT,        Activit
 constexpr std::string_view kModesWithGifts[] = {panels::FbWaveDetailPanel, panels::UILostBattleHymnPanel,
                                                 panels::ClimbEntercePanel, panels::DoubleTowerMainPanel};
 
-struct UnlockedGifts {
-  int32_t waiting = 0;                           // the gift's product, if one waits
-  std::unordered_map<int32_t, int32_t> reached;  // by product: the highest condition that has popped up
-};
-PerLogin<UnlockedGifts> unlocked_gifts;
+PerLogin<int32_t> waiting_gift;  // its product, or 0
+
+// By product: the highest condition that was reached, also before this login.
+constexpr PlayerPreferEntries::ById<int32_t> kReached{"UnlockedGift", -1};
 
 bool NoteReached(const GiftsTemplateVO& gift) {
-  const auto [known, is_first] = unlocked_gifts->reached.try_emplace(gift.statusID, gift.openCondition);
-  if (!is_first && known->second >= gift.openCondition) return false;
-  known->second = gift.openCondition;
+  if (kReached.Get(gift.statusID) >= gift.openCondition) return false;
+  kReached.Set(gift.statusID, gift.openCondition);
   return true;
 }
 
@@ -48,7 +46,7 @@ void OpenOffers() { Open(panels::OperationLimitActivityPanel); }
 
 // Not over a hero who is being revealed.
 void OpenAtWaitingGift() {
-  LimitedOffers::SelectNext(std::exchange(unlocked_gifts->waiting, 0));
+  LimitedOffers::SelectNext(std::exchange(*waiting_gift, 0));
   if (!IsLocalPanelOpen(panels::HeroComposeUIPanel)) return OpenOffers();
   WhenPanelCloses(panels::HeroComposeUIPanel, OpenOffers);
 }
@@ -57,7 +55,7 @@ void OpenAtWaitingGift() {
 
 void PopUpIfUnlocked(ActivityType type, const GiftsTemplateVO& gift) {
   if (!Contains(kPoppingTypes, type) || !NoteReached(gift)) return;  // another one may still wait
-  unlocked_gifts->waiting = gift.statusID;
+  *waiting_gift = gift.statusID;
   if (std::ranges::any_of(kModesWithGifts, IsPanelActive)) {
     OpenAtWaitingGift();
   } else if (IsLocalPanelOpen(panels::RecruitPanel)) {
@@ -65,12 +63,12 @@ void PopUpIfUnlocked(ActivityType type, const GiftsTemplateVO& gift) {
   }
 }
 
-bool HasWaitingGift() { return unlocked_gifts->waiting != 0; }
+bool HasWaitingGift() { return *waiting_gift != 0; }
 
 void PopUpWaitingGift() {
   if (HasWaitingGift() && BeginnersGuideLogic::IsPlayerFree() && MayPopUp()) OpenAtWaitingGift();
 }
 
-void DropWaitingGift() { unlocked_gifts->waiting = 0; }
+void DropWaitingGift() { *waiting_gift = 0; }
 
 }  // namespace game

@@ -22,9 +22,15 @@ struct OfferWithOwnRow : ShopData {
   const PvPshopTemplateVO own_row;
 };
 
+struct EndArgument : Record {
+  explicit EndArgument(RequestEnded ended) : ended(std::move(ended)) {}
+  RequestEnded ended;
+};
+
 const ScriptEntry kBuyEntry("ILRShopDataCenter", "Buy", [](const Args& args) -> Value {
   MallCGMessage::CG_Buy_Mall(args.at(0).As<int32_t>(), args.at(1).As<int32_t>(), args.at(2).As<int32_t>(),
-                             true);
+                             true,
+                             args.size() > 3 ? args[3].As<Shared<EndArgument>>()->ended : RequestEnded());
   return {};
 });
 
@@ -80,15 +86,16 @@ bool ShopData::Check(int32_t count) {
   return false;
 }
 
-void ShopData::Buy(int32_t sellNum) {
+void ShopData::Buy(int32_t sellNum, const RequestEnded& ended) {
   if (!Check(sellNum)) return;
   const int32_t shop = tmpl->shopType;
   if (IsPlaneWarShop(shop)) {
-    CrossplaneCGMessage::CG_CrossPlane_Buy_Item(tmpl->ID, true);
+    CrossplaneCGMessage::CG_CrossPlane_Buy_Item(tmpl->ID, true, ended);
   } else if (shop == Shops::REWARD_SHOP || IsClubShop(shop) || IsPassShop(shop)) {
-    MallCGMessage::CG_Buy_Mall(shop, id, sellNum, true);
+    MallCGMessage::CG_Buy_Mall(shop, id, sellNum, true, ended);
   } else {
-    ILRContext::CallStaticFunc("ILRShopDataCenter", "Buy", {shop, id, sellNum});
+    ILRContext::CallStaticFunc("ILRShopDataCenter", "Buy",
+                               {shop, id, sellNum, MakeShared<EndArgument>(ended)});
   }
 }
 

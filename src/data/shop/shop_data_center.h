@@ -36,7 +36,7 @@ struct ShopData : Record {
 
   // True if the player can buy so many now; otherwise tells him what stands in the way.
   bool Check(int32_t count);
-  void Buy(int32_t sellNum);  // after the same check
+  void Buy(int32_t sellNum, const RequestEnded& ended = {});  // after the same check
 
   Ptr<const PvPshopTemplateVO> tmpl;
   int32_t num = 0;  // purchases left

@@ -10,24 +10,29 @@ inline bool IsSameSpot(Vec2 first, Vec2 second) {
   return (second - first).Length() <= kRadius;
 }
 
-// Keeps a double tap from pressing something that the player hasn't seen yet. When the first tap opens or
-// closes a panel, other buttons appear under the finger, and the second tap would press one of them. So for a
-// moment after something new has appeared where the last tap was, this component's node takes the taps there,
-// and nothing happens. Only a drag goes through to what lies there now.
+// Keeps a finger that taps on from pressing what it hasn't seen yet. The tap that opens or closes a panel, or
+// the show that it has begun, brings other buttons under the finger.
 //
-// Whoever taps on and on to hurry a show means nothing that comes after it. What spends something therefore
-// asks whether a tap only goes on from those before, until the finger has paused or the player has seen it.
-// All other buttons, and the rows of lists, ask for a shorter pause, which only an impatient finger leaves
-// out. Without even that pause nothing is ever spent.
+// The spot is where the last tap was that did something. Whatever has come there since then is new:
 //
-// A first tap means what it has pressed, even if something comes up there before the finger lifts.
+// 1. Nothing new takes a tap in its first 0.4 s. This component's node takes it instead, and only a drag goes
+//    through.
+// 2. Buttons and the rows of lists ignore a tap that follows another within 0.4 s, until the player has had
+//    2 s to see them.
+// 3. What spends something ignores such a tap however long they go on, and in those 2 s also one that follows
+//    another within 0.8 s. So people tap to hurry a show, and mean nothing that comes after it.
+// 4. What the last tap has pressed isn't new if a request has covered it for less than a second. It only
+//    ignores the second of two quick taps; if it spends something, any in its first 0.4 s.
+//
+// What ignores a tap stays as new as it was. The back key ends all this. A first tap means what it has
+// pressed, even if something comes up there before the finger lifts.
 class TappedSpot : public Component, public HitTester, public PointerTarget {
  public:
   static void AddTo(World& world);
   // Whether the tap that is being handled goes on from those that were meant for what lay there before. To be
-  // asked by what then does nothing.
-  static bool GoesOn();
-  static bool GoesOnQuickly();  // the same without even a short pause
+  // asked by what then does nothing: by what spends something, and by other buttons and rows.
+  static bool GoesOn() { return Ignores(Target::Spender); }
+  static bool GoesOnQuickly() { return Ignores(Target::Button); }
   // Whether the tap before this one, somewhere else, has brought up what is here since then. Whoever buys one
   // thing after the other knows what he is asked, and the finger has moved there on purpose.
   static bool Awaits(double appeared_at);
@@ -40,24 +45,31 @@ class TappedSpot : public Component, public HitTester, public PointerTarget {
   void OnDestroy() override;
 
  private:
-  void ClickCovered(const PointerTouch& touch);
-  static bool GoesOnWithin(double pause, double seen, double rest);
+  enum class Target { Any, Button, Spender };
+  struct Tap {
+    Vec2 place;
+    double at = -1e9;  // real time
+  };
+
+  static bool Ignores(Target target);
+  bool IsTooSoonFor(Target target) const;
   bool IsBack() const;
+  double SinceTapThere() const;
+
+  void HandleTap(const PointerTouch& touch);
   void NoteTaps();                 // after each frame's touches
-  void GuardWhatIsNew();           // starts the guard if something else lies on the spot than before
+  void NoteWhatIsNew();            // on the spot
   PointerHit Beneath(Vec2 point);  // as if this component weren't there
 
-  Vec2 spot_;                // where the last tap was
-  double tapped_at_ = -1e9;  // real time
-  double last_tap_ = -1e9;   // the same, also of those there that did nothing
-  Vec2 last_place_;          // of any tap, wherever it was
-  double last_anywhere_ = -1e9;
-  Ref<Node> pressed_;             // by the last tap; null if something covered it before the finger lifted
-  Ref<Node> topmost_;             // the node that the spot showed when it was last checked
-  int64_t checked_frame_ = -1;    // a frame checks once
-  double new_for_ = 1e9;          // seconds since something new has come there
-  bool was_covered_ = false;      // what the last finger had come down on
-  bool changed_nothing_ = false;  // the tap that is being handled
+  Tap last_;                    // of all, also of those that did nothing
+  Tap spot_;                    // the last one that did something
+  Ref<Node> pressed_;           // by that; null if something covered it before the finger lifted
+  Ref<Node> topmost_;           // the node that the spot showed when it was last checked
+  int64_t checked_frame_ = -1;  // a frame checks once
+  double new_for_ = 1e9;        // seconds since something new has come there
+  // Of the tap that is being handled.
+  Ref<Node> clicked_;
+  bool is_ignored_ = false;
   bool looks_beneath_ = false;
 };
 

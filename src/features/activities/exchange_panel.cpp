@@ -29,8 +29,8 @@ class UIOperationActivityMulExchange : public PanelOf<panels::OperationActiviyMu
             .left = HasLimit(*offer_) ? LeftOf(*offer_) : shop::kAnyNumber,
             .at_once = 100};
   }
-  void Order(int32_t count) override {
-    ActivityCGMessage::CG_Get_ActivityReward(entry_->activityId, offer_->itemId, count, true);
+  void Order(int32_t count, const RequestEnded& ended) override {
+    ActivityCGMessage::CG_Get_ActivityReward(entry_->activityId, offer_->itemId, count, true, ended);
   }
 
   Field<UILabel> limit{"limit"};

@@ -106,8 +106,8 @@ class CrossServAllStarBuyFightTimesPanel : public TriesPanel<panels::CrossServer
     if (!state) return {};
     return Tries<csaBatNumTemplateVO>(kFightItem, AllStarFightPrices(), state->buyTimes);
   }
-  void Order(int32_t count) override {
-    CrossallstarCGMessage::CG_Cross_AllStar_Request_buy(kMoreFights, count, true);
+  void Order(int32_t count, const RequestEnded& ended) override {
+    CrossallstarCGMessage::CG_Cross_AllStar_Request_buy(kMoreFights, count, true, ended);
   }
 };
 
@@ -122,8 +122,8 @@ class CrossServAllStarBuyInspireTimesPanel
     return Tries<csaInspireNumTemplateVO>(kCheerItem, AllStarInspirePrices(),
                                           WorldStars::State().buyInspireTimes);
   }
-  void Order(int32_t count) override {
-    CrossallstarCGMessage::CG_Cross_AllStar_Request_buy(kMoreCheers, count, true);
+  void Order(int32_t count, const RequestEnded& ended) override {
+    CrossallstarCGMessage::CG_Cross_AllStar_Request_buy(kMoreCheers, count, true, ended);
   }
 };
 

@@ -21,12 +21,11 @@ class ArenaPanel_new_BuyPanel : public PanelOf<panels::ArenaPanel_new_BuyPanel, 
     if (!season) return {};
     const Cost one(EItemType::Diamond, 0, season->unitPrice);
     return {.thing = {season->costItemType, season->costItemId, 1},
-            .cost = [one](int32_t count) { return one.Times(count); }};
+            .cost = [one](int32_t count) { return one.Times(count); },
+            .done = "ArenaPanel_new_BuyPanel_buyTip"};
   }
-  void Order(int32_t count) override {
-    ArenanewCGMessage::CG_BuyChallange_Arenanew(count, true, [](const RequestEnd& end) {
-      if (end == RequestEnd::Done) Toast("ArenaPanel_new_BuyPanel_buyTip");
-    });
+  void Order(int32_t count, const RequestEnded& ended) override {
+    ArenanewCGMessage::CG_BuyChallange_Arenanew(count, true, ended);
   }
 };
 const PanelClass<ArenaPanel_new_BuyPanel> kTicketPanel(panels::ArenaPanel_new_BuyPanel);

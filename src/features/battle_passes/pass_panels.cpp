@@ -106,13 +106,10 @@ class PassPointsPanel : public shop::PurchasePanel {
     const Cost unit(EItemType::Diamond, 0, rules->price);
     return {.thing = rules->points,
             .cost = [=](int32_t count) { return unit.Times(count); },
-            .left = PassOf(pass).MissingPoints()};
+            .left = PassOf(pass).MissingPoints(),
+            .done = "BattlePass_BuySuccess"};
   }
-  void Order(int32_t count) override {
-    PassOf(pass).order(count, [](const RequestEnd& end) {
-      if (end == RequestEnd::Done) Toast("BattlePass_BuySuccess");
-    });
-  }
+  void Order(int32_t count, const RequestEnded& ended) override { PassOf(pass).order(count, ended); }
 
   Field<int> pass{"pass", 0};
 };

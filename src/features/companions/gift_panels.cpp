@@ -34,7 +34,7 @@ class HaremQuickBuyPanel : public PanelOf<panels::HaremQuickBuyPanel, shop::Purc
             .cost = [offer](int32_t count) { return offer->CostOf(count); },
             .left = offer->GetCanBuyNum()};
   }
-  void Order(int32_t count) override { Offer()->Buy(count); }
+  void Order(int32_t count, const RequestEnded& ended) override { Offer()->Buy(count, ended); }
 
  private:
   static Shared<ShopData> Offer() {

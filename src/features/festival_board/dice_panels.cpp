@@ -125,8 +125,8 @@ class ZillionaireDiceBuyPanel : public PanelOf<panels::BigRichManBuyDice, shop::
             .cost = [=](int32_t count) { return price.Times(count); },
             .left = std::max(Rules().purchaseCap - ZillionaireDataCenter::State().AlreadyBuyDiceNum, 0)};
   }
-  void Order(int32_t count) override {
-    ZillionaireDataCenter::SendZillionaireMessage(ZillionaireMessageType::BuyNormalDice, count);
+  void Order(int32_t count, const RequestEnded& ended) override {
+    ZillionaireDataCenter::SendZillionaireMessage(ZillionaireMessageType::BuyNormalDice, count, ended);
   }
 
   Field<UILabel> discount{"discount"}, forSale{"forSale"};

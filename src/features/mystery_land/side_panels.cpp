@@ -78,12 +78,11 @@ class MysteryLandQuickBuyPanel : public PanelOf<panels::MysteryLandQuickBuyPanel
     const Cost price(EItemType::Diamond, 0,
                      int64_t{rules->mysteryLandBuyLifeCost} * rules->mysteryLandBuyLifeNum);
     return {.thing = {EItemType::MysteryLandStrength, 0, rules->mysteryLandBuyLifeNum},
-            .cost = [price](int32_t count) { return price.Times(count); }};
+            .cost = [price](int32_t count) { return price.Times(count); },
+            .done = "ShopBuySuccess"};
   }
-  void Order(int32_t count) override {
-    ActivityCGMessage::CG_Buy_Treasure(count, true, [](const RequestEnd& end) {
-      if (end == RequestEnd::Done) Toast("ShopBuySuccess");
-    });
+  void Order(int32_t count, const RequestEnded& ended) override {
+    ActivityCGMessage::CG_Buy_Treasure(count, true, ended);
   }
 };
 

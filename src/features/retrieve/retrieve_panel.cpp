@@ -246,8 +246,7 @@ class UIRetrievePanel : public PanelOf<panels::RetrievePanel> {
     if (key != 0 && page_ == RetrieveType::RT_Rebirth) returns = ReturnsOfRebirth(key);
     if (returns) AddOtherGear(returns, key);
     returnRoot->SetActive(returns && !returns->empty());
-    constexpr int32_t kSlotsInRow = 3;  // a second row leaves the picture no room
-    waiting->SetActive(!returnRoot->IsActive() && chosen_.empty() && page().limit <= kSlotsInRow);
+    waiting->SetActive(!returnRoot->IsActive() && chosen_.empty());
     if (returns) resetGainGrid->ShowAwards(returns);
   }
   // Gear that is made for a class, and ornaments.

@@ -127,7 +127,9 @@ class UIShopMulBuy : public PanelOf<panels::ShopMulBuy, PurchasePanel> {
             .gain = GainOf(*offer),
             .start = start_};
   }
-  void Order(int32_t count) override { ShopDataCenter::Find(offer_->id)->Buy(count); }
+  void Order(int32_t count, const RequestEnded& ended) override {
+    ShopDataCenter::Find(offer_->id)->Buy(count, ended);
+  }
 
  private:
   Shared<ShopData> offer_;

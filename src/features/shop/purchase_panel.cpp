@@ -36,13 +36,11 @@ void PurchasePanel::CloseClick() {
   if (!TappedSpot::GoesOn()) UIPanelCtrlBase::CloseClick();
 }
 
-// Whoever still has what he wanted to pay was refused, and finds the count that he had chosen, once: later
-// the purse may hold as much by chance.
+// Whoever was refused finds the count that he had chosen.
 int32_t PurchasePanel::FirstCount() {
-  const Amount &thing = goods_.thing, ordered = std::exchange(ordered_, {});
-  const bool is_same = ordered.kind == thing.kind && ordered.id == thing.id;
-  const bool was_refused = is_same && goods_.cost(1).Owned() == purse_;
-  return was_refused && goods_.start == 1 ? static_cast<int32_t>(ordered.count) : goods_.start;
+  const Amount &thing = goods_.thing, refused = std::exchange(refused_, {});
+  const bool is_same = refused.kind == thing.kind && refused.id == thing.id;
+  return is_same && goods_.start == 1 ? static_cast<int32_t>(refused.count) : goods_.start;
 }
 
 // At least one, so that its price can be seen. A count of 0 begins anew.
@@ -74,10 +72,12 @@ void PurchasePanel::OnConfirm() {
   if (goods_.left == 0) return Toast("SHOP_ITEM_REACH_LIMIT");
   if (!goods_.cost(Count()).Check()) return;
   const int32_t count = Count();
-  ordered_ = {goods_.thing.kind, goods_.thing.id, count};
-  purse_ = goods_.cost(1).Owned();
+  const Amount order(goods_.thing.kind, goods_.thing.id, count);
   ClosePanel();
-  Order(count);
+  Order(count, [order, done = goods_.done, panel = Ref<PurchasePanel>(this)](const RequestEnd& end) {
+    if (end == RequestEnd::Done && !done.empty()) Toast(done);
+    if (end == RequestEnd::Refused && panel) panel->refused_ = order;
+  });
 }
 
 }  // namespace game::shop

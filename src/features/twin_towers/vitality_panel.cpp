@@ -27,12 +27,11 @@ class DoubleTowerBuyVitPanel : public PanelOf<panels::DoubleTowerBuyPopupPanel, 
             .cost = [price = constants->diamondNum](
                         int32_t count) { return Cost(EItemType::Diamond, 0, int64_t{price} * count); },
             .left = constants->staminaTop - status->physicalBuyTime,
-            .allowed = constants->staminaTop};
+            .allowed = constants->staminaTop,
+            .done = "doubleTower23"};
   }
-  void Order(int32_t count) override {
-    TeamclimbCGMessage::CG_Buy_TeamClimb_Physical(count, true, [](const RequestEnd& end) {
-      if (end == RequestEnd::Done) Toast("doubleTower23");
-    });
+  void Order(int32_t count, const RequestEnded& ended) override {
+    TeamclimbCGMessage::CG_Buy_TeamClimb_Physical(count, true, ended);
   }
 };
 const PanelClass<DoubleTowerBuyVitPanel> kVitalityPanel(panels::DoubleTowerBuyPopupPanel);

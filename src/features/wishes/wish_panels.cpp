@@ -222,14 +222,14 @@ class WishPopup : public shop::PurchasePanel {
  private:
   shop::Purchase Goods() const override {
     const Cost coin(EItemType::NormalItem, event_.coin(), 1);
-    return {.thing = coin, .cost = [=](int32_t count) { return coin.Times(count); }};
+    return {
+        .thing = coin, .cost = [=](int32_t count) { return coin.Times(count); }, .done = event_.wish_done};
   }
-  void Order(int32_t count) override {
+  void Order(int32_t count, const RequestEnded& ended) override {
     if (event_.ended()) return Toast(event_.ended_text);
-    event_.wish(count, [&event = event_](const RequestEnd& end) {
-      if (end != RequestEnd::Done) return;
-      Toast(event.wish_done);
-      event.ask_common();  // where these wishes count, too
+    event_.wish(count, [ended, &event = event_](const RequestEnd& end) {
+      ended(end);
+      if (end == RequestEnd::Done) event.ask_common();  // where these wishes count, too
     });
   }
 

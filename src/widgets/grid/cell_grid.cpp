@@ -89,7 +89,9 @@ void CellGrid::ShareHeight() {
   };
   arrange();
   const SpareRoom* spare = Spare();
-  if (spare && lines_.items > 0 && spare->TooLittle() > 0) {
+  constexpr float kHidden = 2;  // of the last line, which nobody misses
+  const bool all_fit = lines_.Length() - gap <= ViewLength() + kHidden;
+  if (spare && lines_.items > 0 && all_fit && !spare->IsEnough()) {
     lines_.Spread(spare->TooLittle());
     arrange();
   }

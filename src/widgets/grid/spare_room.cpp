@@ -20,7 +20,7 @@ SpareRoom* SpareRoom::Beside(const Node& list) {
 
 float SpareRoom::Height() const { return node().GetComponent<UIWidget>()->Height(); }
 
-float SpareRoom::TooLittle() const { return Height() < least ? std::floor(Height()) : 0; }
+float SpareRoom::TooLittle() const { return IsEnough() ? 0 : std::floor(Height()); }
 
 void SpareRoom::OnWake() {
   for (Node* child : figures->Children()) {
@@ -45,7 +45,7 @@ void SpareRoom::Fit() {
   constexpr float kFrame = 8, kDrape = 36, kHorizon = 0.42f;  // figures stand around the horizon's middle
   constexpr float kSmallest = 0.5f;                           // of its size in the layout
   const Vec2 room = node().GetComponent<UIWidget>()->Size();
-  shown->SetActive(room.y >= least);
+  shown->SetActive(IsEnough());
   const float zoom = Zoom(room);
   figures->SetScale(zoom);
   const float short_drape = std::min(1.0f, zoom);

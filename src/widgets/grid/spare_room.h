@@ -17,6 +17,7 @@ class SpareRoom : public Component {
 
   static SpareRoom* Beside(const Node& list);
   float Height() const;
+  bool IsEnough() const { return Height() >= least; }
   float TooLittle() const;  // the height, unless that is enough
 
   Field<Node> shown{"shown"};

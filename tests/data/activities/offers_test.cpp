@@ -378,10 +378,16 @@ TEST_F(ActivityOffersTest, TheNextRoleMeetsNoOfferAndNoPopUpOfTheLast) {
   EXPECT_FALSE(IsPopGmGift());
   Close("City/RecruitUIpanel");
   EXPECT_THAT(TakeOpened(), IsEmpty());
-  ResidentActivities::UpdateResidentOperationActivityData(9, 0);
-  SendGifts(55, {{1}});
-  PopUpWaitingGift();
-  EXPECT_THAT(TakeOpened(), ElementsAre(kLimitPanel)) << "the gift is new to this role";
+  const auto pops_up_for = [&](int64_t role) {
+    LogOut();
+    LoadRole(role);
+    ResidentActivities::UpdateResidentOperationActivityData(9, 0);
+    SendGifts(55, {{1}});
+    PopUpWaitingGift();
+    return !TakeOpened().empty();
+  };
+  EXPECT_TRUE(pops_up_for(2)) << "the gift is new to this role";
+  EXPECT_FALSE(pops_up_for(1)) << "who has met it at an earlier login";
 }
 
 }  // namespace

@@ -13,6 +13,7 @@
 #include "panels/MainCityPanel.h"
 #include "shell/format_time.h"
 #include "support/duel_test.h"
+#include "support/readable.h"
 
 namespace game::club_war {
 namespace {
@@ -163,6 +164,12 @@ TEST_F(ClubWarTest, TheRoundsFollowEachOtherUpToAChampion) {
   Tap("tree");
   ASSERT_TRUE(IsOpen(panels::ClubWarQueryTheMatchPanel));
   EXPECT_THAT(Texts("champion"), Not(Contains("Who will win?")));
+}
+
+TEST_F(ClubWarTest, TheWidestNamesCanBeReadInTheTreeOnEachScreen) {
+  Serve(Serving::Tagged);
+  Open(panels::ClubWarQueryTheMatchPanel);
+  ExpectReadable(*this, "rounds1", "clubName", 8);
 }
 
 // Since the new day began, which sends everybody to the login.

@@ -5,9 +5,6 @@
 #include "data/mail/mail_data_center.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
-#include "engine/draw/screen.h"
-#include "engine/ui/dump.h"
-#include "engine/ui/label.h"
 #include "enums/game_flow.h"
 #include "enums/items.h"
 #include "features/competition/competition_rules.h"
@@ -19,6 +16,7 @@
 #include "panels/CompetitiveEntranceUIpanel.h"
 #include "protocol/system.h"
 #include "support/duel_test.h"
+#include "support/readable.h"
 #include "widgets/stage/model.h"
 
 namespace game::competition {
@@ -102,23 +100,11 @@ TEST_F(SignUpTest, AWinnerStandsOnTheStageInHisCostume) {
 }
 
 TEST_F(SignUpTest, TheWidestNamesCanBeReadInTheBracketOnEachScreen) {
-  constexpr float kReadable = 15;  // pixels
   Close(panels::CompetitionPanel);
   Serve(Serving::Tagged);
   Open(panels::CompetitionPanel);
   Tap("yesterdayTab");
-  for (const auto& [width, height] : {std::pair(1280, 720), {1024, 768}, {1600, 720}}) {
-    MainScreen().pixel_width = width;
-    MainScreen().pixel_height = height;
-    Settle();
-    const auto names = ShownNodes("bracket/labelName");
-    EXPECT_THAT(names, SizeIs(15));
-    for (const Node* name : names) {
-      const float zoom = name->WorldScale().y / Find("bracket").WorldScale().y;
-      const float size = name->GetComponent<UILabel>()->Layout().FontSize();
-      EXPECT_GE(size * zoom * MainScreen().PixelsPerUnit(), kReadable) << name->Path() << " at " << width;
-    }
-  }
+  ExpectReadable(*this, "bracket", "labelName", 15);
 }
 
 TEST_F(SignUpTest, TheLastKnockOutIsWatchedOnlyBetweenTournaments) {

@@ -17,7 +17,7 @@ def CG_Pvp_CheckInfo(game, request):
     id, own = request.waveId, formation.team(game)
     if not own or not campaign.is_guarded(game, id) or not campaign.is_open(game, campaign.waves()[id]):
         raise Refused()
-    result = replays.recorded(game, now() // 1000, Player(game, team=own), guards(game, id))
+    result = replays.recorded(game, game.new_key(), Player(game, team=own), guards(game, id))
     if result["iswin"]:
         campaign.taken(game, "guards").append(id)
     yield "GC_Grab_Result", {"status": WON if result["iswin"] else LOST, "rewardsList": []}

@@ -332,13 +332,13 @@ def foes(game, state):
 
 def be_attacked(game, state, until):
     """Every few hours of a shift somebody tries his luck. What he carries off is missing from the next loads. All of it follows from
-    the moment, so that it comes out the same whenever the player looks."""
+    the hour, so that it comes out the same whenever the player looks."""
     while mine := state["own"]:
         moment = state["since"] + FIRST_ATTACK + state.setdefault("robbers", 0) * ATTACKS_EVERY
         if moment > until:
             break
         state["robbers"] += 1
-        lot, own_key = random.Random(f"{mine} {moment}"), role(game)["roleKey"]
+        lot, own_key = random.Random(f"{mine} {moment // HOUR}"), role(game)["roleKey"]
         wants_mine = kind(mine).mineralType != SPECIAL and not lot.randrange(WANT_THE_MINE)
         key = lot.choice(state.get("foes") or foes(game, state))
         report = replays.challenge(game, own_key, WON, others=own_defenders(game, state, moment), by=key, moment=moment,

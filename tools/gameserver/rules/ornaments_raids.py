@@ -106,7 +106,7 @@ def duel(game, piece, key, chance):
         raise Refused()
     if is_tired(game):
         raise Refused(NOT_ENOUGH)
-    result = replays.recorded(game, now() // 1000, Player(game, team=own), who(game, key))
+    result = replays.recorded(game, game.new_key(), Player(game, team=own), who(game, key))
     fights = []
     if result["iswin"]:
         shown = fight(game, piece, chance)[1]

@@ -58,7 +58,7 @@ def member(game, key, heroes, leads):
 
 def newcomer(game, own):
     """Somebody who is about as strong as the player."""
-    keys = [key for key in opponents.matched(game, 12, now() // 1000, at_home=True) if key not in own["others"]]
+    keys = [key for key in opponents.matched(game, 12, at_home=True) if key not in own["others"]]
     own["others"].append(random.choice(keys))
 
 

@@ -5,6 +5,7 @@
 
 #include "data/items/cost.h"
 #include "framework/panels/panel.h"
+#include "net/request_sink.h"
 #include "widgets/buttons/count_stepper.h"
 #include "widgets/items/icon_ctrl.h"
 #include "widgets/items/price.h"
@@ -23,6 +24,7 @@ struct Purchase {
   int32_t allowed = 0;     // of which these are left, where the player is told
   std::optional<VipGain> gain = {};
   int32_t start = 1;
+  std::string_view done = {};  // the key of what a toast says once it is bought
 };
 // The largest count that stock and purse allow.
 int32_t MostOf(const Purchase& purchase);
@@ -35,7 +37,9 @@ int32_t MostOf(const Purchase& purchase);
 //       return {.thing = Ticket(), .cost = [](int32_t count) { return Cost(EItemType::Diamond, 0,
 //       20).Times(count); }};
 //     }
-//     void Order(int32_t count) override { ArenanewCGMessage::CG_BuyChallange_Arenanew(count); }
+//     void Order(int32_t count, const RequestEnded& ended) override {
+//       ArenanewCGMessage::CG_BuyChallange_Arenanew(count, true, ended);
+//     }
 //   };
 class PurchasePanel : public UIPanelCtrlBase {
  public:
@@ -44,7 +48,7 @@ class PurchasePanel : public UIPanelCtrlBase {
 
  protected:
   virtual Purchase Goods() const = 0;
-  virtual void Order(int32_t count) = 0;
+  virtual void Order(int32_t count, const RequestEnded& ended) = 0;
 
  private:
   int32_t Count() const { return static_cast<int32_t>(stepper->Count()); }
@@ -65,8 +69,7 @@ class PurchasePanel : public UIPanelCtrlBase {
   Field<UILabel> vipLabel{"vipLabel"};
   Field<VipPrivilegeTipCtrl> vipGain{"vipGain"};
   Purchase goods_;
-  Amount ordered_;     // the last order, with its count
-  int64_t purse_ = 0;  // before it
+  Amount refused_;  // the last order, if it was, with its count
 };
 
 }  // namespace game::shop

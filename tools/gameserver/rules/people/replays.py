@@ -41,7 +41,8 @@ def recorded(game, id, left, right, then=None, bonuses=({}, {})):
     helped = [(then["statues"], then["pet"]) if person.key == role(game)["roleKey"] else
               (person.statues, person.pet if person.key else {}) for person in (left, right)]  # nobody's key is 0
     statues, beside = zip(*helped)
-    fought = fight(duellists(game, left.team), duellists(game, right.team), id, statues, [pet.get("petId", 0) for pet in beside], bonuses)
+    fought = fight(duellists(game, left.team), duellists(game, right.team), then.get("seed", id), statues,
+                   [pet.get("petId", 0) for pet in beside], bonuses)
     if then.get("won", fought["iswin"]) != fought["iswin"]:
         raise Refused(GONE)
     return fought | {
@@ -81,11 +82,12 @@ def replayed(game, report):
 def challenge(game, key, status, own=None, others=None, by=None, moment=None, **noted):
     """A fight against a rival, and its report, which is kept with what is noted. `status` is that of a won fight; the
     next number is that of a lost one. Both sides come with their line-ups unless heroes are given, and the player
-    attacks unless it is somebody else. One that is settled late has its `moment`, and ends the same however late that is."""
+    attacks unless it is somebody else. One that is settled late has its `moment`, and ends the same however late that is, and at
+    whatever second of its hour."""
     own = (own or None) if by else (own or formation.team(game))
     if not own and not by:
         raise Refused()
-    report = noted | helpers(game) | ({"fought": moment} if moment else {}) | {
+    report = noted | helpers(game) | ({"fought": moment, "seed": moment // HOUR} if moment else {}) | {
         "id": moment or game.new_key(), "time": moment or now(), "status": status, "left": by or role(game)["roleKey"], "right": key,
         "teams": {"left": duellists(game, own or ()), "right": duellists(game, others or ())}}
     report["won"] = replayed(game, report)["iswin"]
