@@ -8,7 +8,6 @@
 #include "engine/ui/root.h"
 #include "framework/anim/anim_center.h"
 #include "framework/anim/capped_time.h"
-#include "shell/main_root.h"
 
 namespace game {
 namespace {
@@ -178,7 +177,7 @@ void UIAnimManager::OnEnable() {
 
 void UIAnimManager::OnUpdate() {
   if (!playing_) return;
-  timer_ += Main::standardDeltaTime;
+  timer_ += CappedRealDelta();
   while (playing_ && TryAnimPlay()) {
     const auto info = sequence_[current_++];
     timer_ -= info->delayTime;
