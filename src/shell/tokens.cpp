@@ -1,5 +1,6 @@
 #include "shell/tokens.h"
 
+#include "engine/draw/renderer.h"
 #include "engine/pointer.h"
 #include "engine/scene/world.h"
 #include "shell/game_state.h"
@@ -20,6 +21,8 @@ PauseToken PauseFight() { return GameStateManager::Instance().IsInBattle() ? Pau
 BlockToken BlockTouches() {
   return PointerEvents::Exists() ? PointerEvents::Current().ignoreAll.Hold() : nullptr;
 }
+
+PictureToken KeepPicture() { return Renderer::Exists() ? Renderer::Current().picture.Hold() : nullptr; }
 
 StayToken StaySignedIn() { return Stays().Hold(); }
 bool MustStaySignedIn() { return Stays().Held(); }

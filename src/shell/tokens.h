@@ -14,6 +14,11 @@ using PauseToken = Blocker::Token;
 using BlockToken = Blocker::Token;
 [[nodiscard]] BlockToken BlockTouches();
 
+// Nobody sees how a scene or a screen is put together while any of these lives: the window keeps its picture,
+// for a second at most.
+using PictureToken = Blocker::Token;
+[[nodiscard]] PictureToken KeepPicture();
+
 // The new day sends nobody out while any of these lives.
 using StayToken = Blocker::Token;
 [[nodiscard]] StayToken StaySignedIn();

@@ -58,6 +58,7 @@ class Planted : public UIPanelCtrlBase {
     label->SetText(args.at(0).As<std::string>());
     if (PanelID() == "Planted/Torn" && label->Text() == kSecondPage) throw GameError("not expected");
     if (PanelID() == "Planted/Astray" && MainScreen().Size().y > 720) card->node().SetPosition({0, 2000});
+    if (PanelID() == "Planted/Askew") card->node().SetPosition({MainScreen().Size().x / 4, 0});
     if (PanelID() == "Planted/Stale") label->SetText(Join(RoleDataCenter::Resources().diamond));
     if (PanelID() == "Planted/Outgrown") label->SetText(Join(RoleDataCenter::GetLevel()));
     const bool can_pay = RoleDataCenter::Resources().diamond > 0;
@@ -249,13 +250,14 @@ const Plant kPlants[] = {
     {"Hurried", "in haste, tapping card: two taps in two places paid 2 times, a single one 1",
      [](Planted&) { ArenanewCGMessage::CG_BuyChallange_Arenanew(1, /*needWait=*/false); }},
     {"Torn", "paying, opening: .*not expected"},
+    {"Askew", "resized, opening: resized to 1728x720, card stands at .*, opened anew at"},
     {"Astray", "on a tablet, opening: no finger reaches card"},
 };
 
 // The one that finds the fault. A sound panel goes through all, and so does what only differs from the first.
 std::string_view TrialOf(const Plant& plant) {
   constexpr std::string_view kNamed[] = {"with empty lists", "refused", "unanswered", "answered late",
-                                         "left open",        "paying",  "in haste"};
+                                         "left open",        "resized", "paying",     "in haste"};
   const auto named =
       std::ranges::find_if(kNamed, [&](std::string_view trial) { return plant.said.starts_with(trial); });
   return plant.said.empty() || plant.name == "Astray" ? "" : named != std::end(kNamed) ? *named : "with data";

@@ -421,6 +421,23 @@ TEST_F(RendererTest, WhatAClipHidesIsNotDrawn) {
   EXPECT_EQ(renderer->DrawCallsOfLastFrame(), 1);
 }
 
+TEST_F(RendererTest, AKeptPictureStaysForASecondAtMost) {
+  const auto draws = [this](Vec2 place) {
+    Box({place.x, place.y, 5, 5}, {1, 0, 0, 1});
+    renderer->Draw();
+    return renderer->DrawCallsOfLastFrame() > 0;
+  };
+  EXPECT_TRUE(draws({0, 0}));
+  Blocker::Token kept = renderer->picture.Hold();
+  EXPECT_FALSE(draws({10, 0}));
+  kept = nullptr;
+  EXPECT_TRUE(draws({20, 0}));
+  kept = renderer->picture.Hold();
+  EXPECT_FALSE(draws({30, 0}));
+  std::this_thread::sleep_for(std::chrono::milliseconds(1010));
+  EXPECT_TRUE(draws({40, 0}));
+}
+
 TEST_F(RendererTest, EverythingComesBackInANewContext) {
   Box({0, 0, 20, 20}, {1, 0, 0});
   Mesh mesh;

@@ -30,6 +30,7 @@ constexpr PanelTrial kTrials[] = {
     {"in Arabic", Serving::Usual, {}, PanelTrial::Looks, "Arabic"},
     {"answered late", Serving::Silent, {}, PanelTrial::Waits},
     {"left open", Serving::Usual, {}, PanelTrial::LeavesOpen},
+    {"resized", Serving::Usual, {}, PanelTrial::Resizes},
     {"with brackets in names", Serving::Tagged, {}, PanelTrial::ReadsNames},
     {"paying", Serving::Usual, {}, PanelTrial::Pays},
     {"in haste", Serving::Usual, {}, PanelTrial::Hurries},

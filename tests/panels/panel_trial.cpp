@@ -26,6 +26,7 @@
 #include "panels/haste_trial.h"
 #include "panels/picture_faults.h"
 #include "panels/promise_trial.h"
+#include "panels/resize_trial.h"
 #include "panels/shown_counts.h"
 #include "panels/sight.h"
 #include "panels/stale_trial.h"
@@ -441,6 +442,7 @@ void TryPanel(RunningGame& game, ServerProcess& server, const std::string& id, c
   if (trial.kind == PanelTrial::LeavesOpen) return TryLeftOpen(game, server, id, listener);
   if (trial.kind == PanelTrial::Pays) return TryPromises(game, server, id, trial.page, listener);
   if (trial.kind == PanelTrial::Hurries) return TryHaste(game, server, id, trial.page, listener);
+  if (trial.kind == PanelTrial::Resizes) return TryResizing(game, server, id, listener);
   Trial(game, id, trial, listener).Run(server);
 }
 

@@ -13,7 +13,7 @@ struct PanelTrial {
   std::string_view name;
   Serving serving;
   Screen screen = {};
-  enum Kind { Presses, Looks, Waits, LeavesOpen, ReadsNames, Pays, Hurries } kind = Presses;
+  enum Kind { Presses, Looks, Waits, LeavesOpen, ReadsNames, Pays, Hurries, Resizes } kind = Presses;
   std::string_view language = "English";
   size_t page = 0;  // 0: as its sample opens it
 };

@@ -184,51 +184,23 @@ class StaleTrial {
   bool Begin(int page) {
     listener_.begins(page < 0 ? "opening" : Join("tab ", page));
     SignIn();
-    Open(page);
+    panel_.OpenAtTab(page);
     if (page < 0 && panel_.Panel()) {
-      pages_ = static_cast<int>(Tabs().size());
+      pages_ = static_cast<int>(panel_.Tabs().size());
       has_clock_ = std::ranges::any_of(panel_.Panel()->node().GetComponentsInChildren<UICountDownTimer>(),
                                        [](const auto* timer) { return timer->IsCounting(); });
     }
     return panel_.Panel() != nullptr;
   }
 
-  void Open(int page) {
-    panel_.Open();
-    ClearSight();
-    const std::vector<Ref<Node>> tabs = Tabs();
-    if (page < 0 || page >= static_cast<int>(tabs.size())) return;
-    PointerEvents::Notify(tabs[static_cast<size_t>(page)], &PointerTarget::OnClick);
-    game_.Settle();
-    ClearSight();
-  }
-
-  std::vector<Ref<Node>> Tabs() const {
-    std::vector<Ref<Node>> tabs;
-    if (!panel_.Panel()) return tabs;
-    for (UITabCellCtrl* tab : panel_.Panel()->node().GetComponentsInChildren<UITabCellCtrl>()) {
-      if (tab->node().IsActiveInScene() && !tab->node().UiHidden()) tabs.push_back(&tab->node());
-    }
-    return tabs;
-  }
-
   // The first one, or -1. A panel may begin with another tab by now.
   int SelectedTab() const {
-    const std::vector<Ref<Node>> tabs = Tabs();
+    const std::vector<Ref<Node>> tabs = panel_.Tabs();
     const auto selected = std::ranges::find_if(tabs, [](const Ref<Node>& node) {
       const auto tab = node->GetComponent<UITabCellCtrl>();
       return tab->bar && tab->bar->curSelect() == tab->index;
     });
     return selected == tabs.end() ? -1 : static_cast<int>(selected - tabs.begin());
-  }
-
-  // A covered panel looks as if it lacked everything, and one pop-up often follows another.
-  void ClearSight() {
-    for (int round = 0, quiet = 0; round < 12 && quiet < 2; ++round) {
-      game_.Pass(0.7);
-      quiet = panel_.Others().empty() ? quiet + 1 : 0;
-      panel_.CloseOthers(false);
-    }
   }
 
   // What stands still, seen three times.
@@ -252,7 +224,7 @@ class StaleTrial {
       deed();
       game_.Settle();
     }
-    ClearSight();
+    panel_.ClearSight();
     game_.Pass(kPauseOfQuestions);
     Compare(page, "after something else", /*has_news=*/true);
   }
@@ -261,12 +233,12 @@ class StaleTrial {
   void Spend(int page) {
     if (std::ranges::count(kHeedNoSpending, panel_.Id()) > 0) return;
     const Shared<RoleResBean> purse = ChangePurse(MakeShared<RoleResBean>());
-    ClearSight();
+    panel_.ClearSight();
     Compare(page, "without money");
     ChangePurse(purse);
-    ClearSight();
+    panel_.ClearSight();
     UseUpItems();
-    ClearSight();
+    panel_.ClearSight();
     Compare(page, "without items");
   }
 
@@ -276,15 +248,15 @@ class StaleTrial {
     listener_.begins(page < 0 ? "opening" : Join("tab ", page));
     game_.SignIn(PanelSample::Of(panel_.Id()).player, server_);
     panel_.Prepare();
-    Open(page);
-    const std::vector<Ref<Node>> tabs = Tabs();  // fewer than the veteran's
+    panel_.OpenAtTab(page);
+    const std::vector<Ref<Node>> tabs = panel_.Tabs();  // fewer than the veteran's
     if (page >= static_cast<int>(tabs.size())) return;
     RaiseLevels(server_);
     game_.Settle();
-    ClearSight();
+    panel_.ClearSight();
     game_.Pass(kPauseOfQuestions);
     if (page >= 0) {  // others may have opened before it
-      const std::vector<Ref<Node>> now = Tabs();
+      const std::vector<Ref<Node>> now = panel_.Tabs();
       page = static_cast<int>(std::ranges::find(now, tabs[static_cast<size_t>(page)]) - now.begin());
     }
     Compare(page, "after a rise", /*has_news=*/true);
@@ -299,7 +271,7 @@ class StaleTrial {
     panel_.CloseOthers(true);
     game_.Serve(Serving::Usual);
     game_.Pass(kPauseOfQuestions);
-    Open(-1);
+    panel_.OpenAtTab(-1);
     Compare(-1, "after a refusal");
   }
 
@@ -309,9 +281,9 @@ class StaleTrial {
     SignIn();
     game_.ComeBackAfter(HoursToNoon());
     panel_.Prepare();
-    Open(-1);
+    panel_.OpenAtTab(-1);
     game_.LetHoursPass(kHours);
-    ClearSight();
+    panel_.ClearSight();
     game_.Pass(kPauseOfQuestions);
     Compare(SelectedTab(), "after some hours");
   }
@@ -322,9 +294,9 @@ class StaleTrial {
     SignIn();
     UseUpWhatIsFree(game_, [this] { panel_.CloseOthers(true); });
     panel_.Prepare();
-    Open(-1);
+    panel_.OpenAtTab(-1);
     game_.SleepHours(2);
-    ClearSight();
+    panel_.ClearSight();
     game_.Pass(kPauseOfQuestions);
     Compare(SelectedTab(), "after a pause of two hours");
   }
@@ -350,10 +322,7 @@ class StaleTrial {
   }
 
   Lines WatchAnew(int page) {
-    ManagerOf(panel_.Id()).ClosePanel(panel_.Id(), true);
-    game_.Settle();
-    panel_.CloseOthers(true);
-    Open(page);
+    panel_.OpenAnew(page);
     return Watch();
   }
 
@@ -411,9 +380,11 @@ class StaleTrial {
 
 }  // namespace
 
+bool ShowsAMoment(std::string_view id) { return std::ranges::count(kMoments, id) > 0; }
+
 void TryLeftOpen(RunningGame& game, ServerProcess& server, const std::string& id,
                  const TrialListener& listener) {
-  if (std::ranges::count(kMoments, id) > 0) return;
+  if (ShowsAMoment(id)) return;
   StaleTrial(game, server, id, listener).Run();
 }
 

@@ -104,6 +104,41 @@ void TriedPanel::CloseOthers(bool itself_too) {
   if (itself_too && Panel()) game_.Close(id_);
 }
 
+std::vector<Ref<Node>> TriedPanel::Tabs() const {
+  std::vector<Ref<Node>> tabs;
+  if (!Panel()) return tabs;
+  for (UITabCellCtrl* tab : Panel()->node().GetComponentsInChildren<UITabCellCtrl>()) {
+    if (tab->node().IsActiveInScene() && !tab->node().UiHidden()) tabs.push_back(&tab->node());
+  }
+  return tabs;
+}
+
+void TriedPanel::OpenAtTab(int tab) {
+  Open();
+  ClearSight();
+  const std::vector<Ref<Node>> tabs = Tabs();
+  if (tab < 0 || tab >= static_cast<int>(tabs.size())) return;
+  PointerEvents::Notify(tabs[static_cast<size_t>(tab)], &PointerTarget::OnClick);
+  game_.Settle();
+  ClearSight();
+}
+
+void TriedPanel::OpenAnew(int tab) {
+  ManagerOf(id_).ClosePanel(id_, true);
+  game_.Settle();
+  CloseOthers(true);
+  OpenAtTab(tab);
+}
+
+// A covered panel looks as if it lacked everything, and one pop-up often follows another.
+void TriedPanel::ClearSight() {
+  for (int round = 0, quiet = 0; round < 12 && quiet < 2; ++round) {
+    game_.Pass(0.7);
+    quiet = Others().empty() ? quiet + 1 : 0;
+    CloseOthers(false);
+  }
+}
+
 std::vector<std::string> TriedPanel::Buttons() const {
   std::vector<std::string> buttons;
   if (Panel()) CollectButtons(Panel()->node(), "", buttons);

@@ -28,6 +28,10 @@ class TriedPanel {
   size_t Begin(ServerProcess& server, size_t page);
   void Prepare();  // after each other login: what comes before the panel
   void Open();
+  std::vector<Ref<Node>> Tabs() const;   // that are shown
+  void OpenAtTab(int tab);               // -1: the one with which it opens
+  void OpenAnew(int tab);                // all of it is made again
+  void ClearSight();                     // closes what pops up, until nothing does any more
   std::set<std::string> Others() const;  // what has opened since
   // The panel itself stays loaded.
   void CloseOthers(bool itself_too);

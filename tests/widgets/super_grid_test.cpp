@@ -231,6 +231,25 @@ TEST_F(SuperGridTest, StaysAtItsBeginningWhenItsLinesGrow) {
   EXPECT_ABOUT(grid->GetCurrentOffset(), 0);
 }
 
+TEST_F(SuperGridTest, KeepsTheSameItemsInSightWhenItsLinesChange) {
+  Fill(100);
+  Scroll(1000);
+  grid->cellHeight = 140;
+  Fill(100);
+  EXPECT_ABOUT(Below(10), 20) << "in the middle of its line";
+  grid->maxPerLine = 2;
+  Fill(100);
+  EXPECT_ABOUT(Below(10), 20);
+}
+
+TEST_F(SuperGridTest, StaysAtItsEndInASmallerView) {
+  Fill(100);
+  Scroll(9400);
+  view.node().GetComponent<UIPanel>()->clipSize = Vec2{300, 400};
+  Frame();
+  EXPECT_NEAR(grid->GetCurrentOffset(), 9600, 0.01f);
+}
+
 TEST_F(SuperGridTest, SnapsToTheItemNearestToTheMiddle) {
   grid->IsScaleEffect = true;
   grid->scaleIntensity = 2;

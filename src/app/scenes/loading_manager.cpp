@@ -56,6 +56,7 @@ void LoadingManager::StartLoad(std::string_view levelName) {
   targetLevelName_ = levelName;
   level_template_.Cancel();
   failures_ = 0;
+  picture_ = nullptr;
   Enter(LoadState::LS_DESTROY_OLD);
   Guarded("the beginning of a load", [this] { Begin(); });
   ResourceManagerNew::Instance().DoLeaveScene();
@@ -64,6 +65,7 @@ void LoadingManager::StartLoad(std::string_view levelName) {
 
 void LoadingManager::FastLoad() {
   failures_ = 0;
+  picture_ = KeepPicture();
   Enter(LoadState::LS_FASTLOAD);
   Update();
   frees_unused_ = true;
@@ -85,6 +87,7 @@ void LoadingManager::Update() {
   // What the fast ways leave behind is unused once the next scene has all that it asked for.
   if (frees_unused_ && !IsLoading() && !ResourceManagerNew::Instance().HasLoading()) {
     frees_unused_ = false;
+    picture_ = nullptr;
     ResourceManagerNew::Instance().ForceGC();
   }
   if (!IsLoading()) return;

@@ -6,6 +6,7 @@
 
 #include "shell/asset_provider.h"
 #include "shell/level_manager.h"
+#include "shell/tokens.h"
 
 namespace game {
 
@@ -62,6 +63,7 @@ class LoadingManager : public Object {
   std::string targetLevelName_;
   bool isSameLevel_ = false;
   bool frees_unused_ = false;  // once nothing loads any more
+  PictureToken picture_;       // of the scene before, as long
   AssetUse level_template_;
   Ref<Node> level_;
 };

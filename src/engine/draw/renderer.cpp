@@ -9,6 +9,7 @@
 #include <utility>
 
 #include "engine/base/error.h"
+#include "engine/clock.h"
 #include "engine/draw/glyph_texture.h"
 #include "engine/draw/image.h"
 #include "engine/draw/screen.h"
@@ -188,6 +189,7 @@ void Renderer::Draw() {
   calls_ = 0;
   if (IsOffscreen()) glFinish();
   StreamedTexture::UpdateAll();
+  if (KeepsPicture()) return;
   cameras_ = Camera::All();
   // Filters and inset cameras change whatever they like.
   if (std::any_of(cameras_.begin(), cameras_.end(),
@@ -204,6 +206,16 @@ void Renderer::Present() {
   if (!std::exchange(is_new_, false)) return;
   SDL_GL_SwapWindow(window_);
   if (IsOffscreen()) glFlush();
+}
+
+bool Renderer::KeepsPicture() {
+  constexpr double kLongest = 1;
+  if (!picture.Held()) {
+    held_since_.reset();
+    return false;
+  }
+  if (!held_since_) held_since_ = DeviceSeconds();
+  return DeviceSeconds() - *held_since_ < kLongest;
 }
 
 void Renderer::DrawChanges() {

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/blocker.h"
 #include "engine/base/singular.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/damage.h"
@@ -40,6 +41,7 @@ class Renderer : public Singular<Renderer> {
   // unless it is the one that is shown already.
   void Draw();
   void Present();
+  Blocker picture;  // held, the window keeps what it shows, for a second at most
   // The window may have lost what it showed.
   void ShowAnew() {
     kept_is_good_ = shows_picture_ = false;
@@ -94,6 +96,7 @@ class Renderer : public Singular<Renderer> {
     Painter painter;
   };
 
+  bool KeepsPicture();
   void DrawChanges();
   // The ground: what lies lowest and has not changed for a while. It is drawn into one picture, on which the
   // rest of a frame is then drawn.
@@ -128,7 +131,8 @@ class Renderer : public Singular<Renderer> {
   int still_frames_ = 0;
   size_t unchanged_before_ = 0;  // in the last frame
   bool shows_picture_ = false;   // the window shows the last frame
-  bool is_new_ = false;          // a frame was drawn that Present() has yet to show
+  std::optional<double> held_since_;
+  bool is_new_ = false;  // a frame was drawn that Present() has yet to show
   int calls_ = 0;
 };
 

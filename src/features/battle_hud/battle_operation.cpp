@@ -1,3 +1,6 @@
+#include <cmath>
+#include <vector>
+
 #include "battle/sim/posts.h"
 #include "data/club/club_battle_data_center.h"
 #include "data/heroes/hero_queries.h"
@@ -23,6 +26,7 @@ constexpr Vec2 kTitleMargin{30, 140};  // clear of the top bar
 constexpr float kMenuRise = 62;        // above the hero's head
 constexpr float kMenuDrop = 72;        // below its feet, where there is no room above
 constexpr float kNameDrop = 50;        // below the feet of a hero without room above
+constexpr Vec2 kNameRoom{100, 32};     // from one name to the next
 constexpr float kTopBarHeight = 90;
 constexpr float kNewRangeSeconds = 2;
 constexpr float kTotalSeconds = 1.5f, kTotalDrop = 34;  // of the number that tells what a skill has done
@@ -64,7 +68,9 @@ class UIHeroTitle : public Component {
     named_ = kNobody;
   }
 
-  void Follow(const BattleWorld& world, const battle::TowerCtrl& post, std::optional<Vec2> total) {
+  // `names` are the places of those that are shown already.
+  void Follow(const BattleWorld& world, const battle::TowerCtrl& post, std::optional<Vec2> total,
+              std::vector<Vec2>& names) {
     const battle::HeroAI* hero = post.myHero.Get();
     node().SetActive(hero && hero->IsAlive() && Fight().SelectedPost() != post.towerID && !IsTutorial(world));
     if (!node().IsActive()) return;
@@ -78,6 +84,14 @@ class UIHeroTitle : public Component {
     title_->SetActive(!promotable && IsDeploying(world) && !Fight().SelectedPost());
     if (promotable) badge_->SetScale(Breath(*this, 0.06f));
     if (!promotable && place.y < head.y) place = Fight().ToScreen(hero->position) - Vec2{0, kNameDrop};
+    if (title_->IsActive()) {
+      for (const Vec2 other : names) {
+        const Vec2 gap = place - other;
+        if (std::abs(gap.x) < kNameRoom.x && std::abs(gap.y) < kNameRoom.y)
+          place.x = other.x + std::copysign(kNameRoom.x, gap.x);
+      }
+      names.push_back(place);
+    }
     MoveToScreen(node(), place);
   }
 
@@ -101,6 +115,7 @@ class BattleOperation : public HudPart {
     if (const size_t posts = world.posts->Towers().size()) titles_.At(posts - 1, title_);
     for (const Ref<UIHeroTitle>& title : titles_) title->Wake();
     titles_.HideFrom(0);
+    names_.reserve(world.posts->Towers().size());
   }
 
   void OnPostSelected(const BattleWorld& world, std::optional<int32_t> id) override {
@@ -132,8 +147,9 @@ class BattleOperation : public HudPart {
     if (total_left_ > 0) total = Fight().ToScreen(total_at_) - Vec2{0, kTotalDrop};
     total_left_ -= this->world().Clock().delta;
     size_t index = 0;
+    names_.clear();
     for (const battle::TowerCtrl& post : world.posts->Towers())
-      titles_.At(index++, title_).Follow(world, post, total);
+      titles_.At(index++, title_).Follow(world, post, total, names_);
     if (new_range_left_ > 0 && (new_range_left_ -= this->world().Clock().delta) <= 0)
       Fight().SelectPost(std::nullopt);
     menu_->SetActive(hero_ && hero_->IsAlive());
@@ -188,6 +204,7 @@ class BattleOperation : public HudPart {
   Field<UIHeroTitle> title_{"heroTitle"};
 
   Copies<UIHeroTitle> titles_;  // one for each post
+  std::vector<Vec2> names_;
   battle::Handle<battle::HeroAI> hero_;
   NumberText cost_text_, refund_text_;
   Bump appear_;

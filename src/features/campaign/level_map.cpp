@@ -119,7 +119,7 @@ void FbLevelMap::PlayArrowEffect() {
   const auto item = BattleFieldDataCenter::IsSelectNormal()
                         ? GetWaveItem(MapPosition::Current().curShowArrowWaveID)
                         : nullptr;
-  effectArrow->SetActive(item && !opens_stage_);
+  effectArrow->SetActive(item && !opens_stage_ && !AwaitsStars(item->WaveID()));
   if (item) effectArrow->SetPosition(item->node().Position());
 }
 

@@ -121,12 +121,14 @@ void UIFbLevelPanel::OnOpen(int32_t wave, int32_t marked) {
                                 EmDataType::BATTLE_FIELD_LEVEL_INFO, EmDataType::HangUpWaveUpdate})
     Listen(type, &UIFbLevelPanel::Redraw, WhileCovered::Rests);
 
+  picture_ = KeepPicture();
   shown_waves_.clear();
   if (!detail_.empty()) uimgr().ClosePanel(std::exchange(detail_, {}));
   RefreshData();
 }
 
 void UIFbLevelPanel::OnClose() {
+  picture_ = nullptr;
   clouds->Stop();
   levelMap->Close();
   // A screen that opened while the details were loading lies between them and the map.
@@ -165,6 +167,7 @@ Routine UIFbLevelPanel::Enter() {
   }
   RefreshData();
   PlayNewLevelOpenAnim();
+  picture_ = nullptr;
   if (!before.empty()) co_return;
   RoleDataCenter::CheckIsShowBlackMarket();
   ResumeNightmareCopy();

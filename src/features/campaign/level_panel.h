@@ -10,6 +10,7 @@
 #include "framework/panels/panel_of.h"
 #include "panels/UIFbLevelPanel.h"
 #include "shell/screen_slot.h"
+#include "shell/tokens.h"
 #include "widgets/boards/cloud_wipe.h"
 #include "widgets/buttons/tabs.h"
 
@@ -78,6 +79,7 @@ class UIFbLevelPanel : public PanelOf<panels::UIFbLevelPanel>, public OpenMap {
   std::vector<int32_t> shown_waves_;
   bool shows_story_ = true;
   std::string_view detail_;  // the id of the open detail panel
+  PictureToken picture_;     // of what was there before, until the map and its details are
 };
 
 // Selects the wave, on its own map.

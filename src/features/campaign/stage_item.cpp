@@ -7,6 +7,7 @@
 #include "data/campaign/stage_rules.h"
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_skins.h"
+#include "data/pvp/fight.h"
 #include "data/role/city_dots.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
@@ -69,6 +70,21 @@ const ComponentClass<FbMouseHover> kHoverClass;
 
 }  // namespace
 
+int32_t StarsToCount(int32_t waveID) {
+  const auto& fought = LastFight().stage;
+  if (!fought || fought->waveID != waveID) return 0;
+  const int32_t gain =
+      BattleFieldDataCenter::GetNormalStarTotalNumberByLevelID(LevelOfWave(waveID)) - fought->stars;
+  return std::clamp(gain, 0, BattleFieldDataCenter::StarsOf(waveID));
+}
+
+bool AwaitsStars(int32_t waveID) {
+  const auto& fought = LastFight().stage;
+  if (!fought || MUtils::GetNextBattleFieldId(fought->waveID) != waveID) return false;
+  const int32_t gain = StarsToCount(fought->waveID);
+  return gain > 0 && gain == BattleFieldDataCenter::StarsOf(fought->waveID);
+}
+
 int32_t FbLevelNormalItem::WaveID() const { return wave_ ? wave_->waveID : 0; }
 
 void FbLevelNormalItem::Link(int32_t waveID) {
@@ -92,7 +108,7 @@ FBWaveOpenState FbLevelNormalItem::OpenState() const {
     if (!steps || !steps->HasStepToClick()) return CLOSE;
     return steps->HasStepToFight() ? NEW : OPEN;
   }
-  if (opening_ || !ObstacleTo(*wave_).empty()) return CLOSE;
+  if (opening_ || AwaitsStars(WaveID()) || !ObstacleTo(*wave_).empty()) return CLOSE;
   if (!EnumCollection::IsNormal(wave_)) return BattleFieldDataCenter::StarsOf(WaveID()) == 0 ? NEW : OPEN;
   return BattleFieldDataCenter::IsNewNormalWave(WaveID()) ? NEW : OPEN;
 }
@@ -108,11 +124,12 @@ void FbLevelNormalItem::Redraw() {
 
   const FBWaveOpenState state = OpenState();
   const bool open = state != FBWaveOpenState::CLOSE, story = BattleFieldDataCenter::IsSelectNormal();
-  const int32_t earned = held_stars_ >= 0 ? held_stars_ : BattleFieldDataCenter::StarsOf(WaveID());
+  const int32_t won = BattleFieldDataCenter::StarsOf(WaveID());
+  const int32_t earned = held_stars_ >= 0 ? held_stars_ : won - StarsToCount(WaveID());
   SetSpriteButton(state);
   if (!opening_) ShowRoadPoints(open);
   chosen->SetActive(open && story && MapPosition::Current().curWaveID == WaveID());
-  stars->SetActive(story && open && (earned > 0 || held_stars_ == 0));
+  stars->SetActive(story && open && won > 0);
   part::ShowStars(*stars, earned);
   const bool too_low = story && !StageConditions::Of(*wave_).level;
   labelOpenLevel->SetText(too_low ? ObstacleTo(*wave_) : TextOf(wave_->levelInfoName));

@@ -20,6 +20,12 @@ namespace game::campaign {
 
 enum class FBWaveOpenState : int32_t { CLOSE, OPEN, NEW };
 
+// Of the stars that the record has for a stage, those that the last fight has won and the map has yet to
+// count.
+int32_t StarsToCount(int32_t waveID);
+// The stage that a first win has opened stays closed until then.
+bool AwaitsStars(int32_t waveID);
+
 // One stage on the map, with the road points that lead to it.
 class FbLevelNormalItem : public Component {
  public:

@@ -138,12 +138,12 @@ class FbWaveDetailPanel : public PanelOf<panels::FbWaveDetailPanel, MapDetailPan
     if (!fought || !map || !BattleFieldDataCenter::FindLevel(level) || map->curLevelMap().IsLoading()) return;
     const auto [wave, stars_before] = *fought;
     const auto item = map->curLevelMap().GetWaveItem(wave);
-    const int32_t gain = BattleFieldDataCenter::GetNormalStarTotalNumberByLevelID(level) - stars_before;
     if (!item) return;
+    const int32_t gain = StarsToCount(wave);
     fought.reset();
     if (gain < 1) return;
 
-    const int32_t stars = BattleFieldDataCenter::StarsOf(wave), before = std::max(0, stars - gain);
+    const int32_t stars = BattleFieldDataCenter::StarsOf(wave), before = stars - gain;
     gained_wave_ = wave;
     item->HoldStars(before);
     getMoreStarAnima->PrepairePlayA(item->Stars(), before, stars, [item] { item->ReleaseStars(); });

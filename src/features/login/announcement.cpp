@@ -77,7 +77,6 @@ void UIAnnouncement::CloseClick() {
 }
 
 void UIAnnouncement::OnClose() {
-  textureImage->ReleaseTexture();
   Analytics::Get().Track("ThinkingCloseAnnouncement", {{"Key_Announcement", "关闭公告"}});
 }
 

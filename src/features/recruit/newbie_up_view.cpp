@@ -31,6 +31,7 @@ void UINewbieUpView::HandleNewbieUp() {
   remainSummonLabel->SetText(NewbieUpControl::IsInfinityPool()
                                  ? TextOf("nbOnTrack_26")
                                  : TextOf("nbOnTrack_20", NewbieUpControl::GetRemainCount()));
+  changeBtn->SetText(TextOf(NewbieUpControl::HasChosenNoGroup() ? "Newbie_Choose" : "Recruit_Change"));
   if (!ShowGroup()) return;
   StartCountdown();
   ShowTitle();

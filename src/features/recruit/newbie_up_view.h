@@ -38,6 +38,7 @@ class UINewbieUpView : public Component {
   Field<Node> titlebg_Purple{"titlebg_Purple"};
   Field<UILabel> title_front{"title_front"};
   Field<UILabel> title_TotalCount{"title_TotalCount"};
+  Field<UILabel> changeBtn{"changeBtn"};
   Ref<Node> closeObj_;
   Subscriptions subscriptions_;
 };

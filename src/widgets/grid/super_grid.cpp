@@ -28,6 +28,13 @@ static Vec3 PointIn(const Node& above, const Node& node, Vec3 point) {
   return point;
 }
 
+// The offset at which the same items are in sight now as at one of lines that were longer or held more.
+static float SameOffset(const GridWindow& before, float offset, const GridWindow& now) {
+  if (offset <= 0 || (now.pitch == before.pitch && now.perLine == before.perLine)) return offset;
+  const float line = std::floor(offset / before.pitch), part = offset / before.pitch - line;
+  return (static_cast<float>(TruncTo<int>(line) * before.perLine / now.perLine) + part) * now.pitch;
+}
+
 Ref<UIScrollView> UISuperGrid::scrollview() const { return node().GetComponentInParent<UIScrollView>(); }
 
 const UIPanel* UISuperGrid::Clip() const {
@@ -77,7 +84,9 @@ void UISuperGrid::ShowList(Node& sample, GridUpdate how) {
   if (sample_ != &sample) ClearObjList();
   sample_ = &sample;
   cleared_ = false;
+  const GridWindow before = Window();
   MakeCells(sample, how.varyH);
+  if (offset_ != kBeginning && before.items > 0) offset_ = SameOffset(before, offset_, Window());
   for (const auto& cell : itemObjList()) cell->rootGrid = this;
   const bool keep = !how.bResetPos && !how.varyH;
   Bind(keep ? Window().FirstAmong(First(), GetCurrentOffset()) : 0);
@@ -106,7 +115,13 @@ void UISuperGrid::OnLateUpdate() {
   if (shownIfMore) shownIfMore->SetActive(sample_ && WayTo(std::numeric_limits<float>::max()) > gap);
   if (!sample_ || cleared_) return;
   // The view may have another size now, such as after one of the window.
-  if (HasOtherRoom()) return ShowList(*sample_, {.varyH = Varies()});
+  if (HasOtherRoom()) {
+    const float end = Length() - Window().view - gap;
+    const bool ended = end > 1 && offset_ >= end - 1;
+    ShowList(*sample_, {.varyH = Varies()});
+    if (ended) MoveOn(WayTo(std::numeric_limits<float>::max()));  // the latest words of a talk stay in sight
+    return;
+  }
   const bool stands_alone =
       heard_ && node().Parent() == &heard_->node() && node().Parent()->Children().size() == 1;
   if (stands_alone && offset_ != kBeginning && std::abs(GetCurrentOffset() - offset_) > 1) Stand();

@@ -1,9 +1,13 @@
 #include "widgets/tips/pop_tips.h"
 
+#include <array>
+
+#include "engine/draw/screen.h"
 #include "engine/scene/world.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/tween.h"
 #include "framework/layout/paper.h"
+#include "framework/panels/panel.h"
 #include "framework/ui_context.h"
 #include "panels/CommonRewardPanel.h"
 #include "shell/game_state.h"
@@ -22,12 +26,28 @@ constexpr float kPush = 50;                            // more speed at the star
 constexpr float kRest = 0.8f, kRestPerLetter = 0.03f;  // seconds
 constexpr float kLeastWidth = 500, kLeastHeight = 48, kMargin = 40, kMarginAbove = 20;
 constexpr int kDepth = 10000;         // above every screen
-constexpr float kAboveFight = 200;    // where no heroes stand
+constexpr float kAboveResult = 200;   // of a fight, whose buttons lie below
 constexpr float kAboveRewards = 290;  // which the player wants to see
+constexpr float kBelowRoads = 155;    // above the lower edge, where nobody fights
 
 void Write(UILabel& label, const FlowTextData& data) {
   const bool plain = data.color.empty() || data.color == FlowTextData().color;
   label.SetText(plain ? data.text : Join("[", data.color, "]", data.text, "[-]"));
+}
+
+bool IsDialogOpen() {
+  const UiContext& context = UiContext::Current();
+  return std::ranges::any_of(std::array{&context.scene, &context.global}, [](const UIPanelManager* panels) {
+    const auto top = panels->GetTopPanel();
+    return top && top->useBlackBg;
+  });
+}
+
+float MiddleOfMessages() {
+  if (!UiContext::Exists()) return 0;
+  if (UIPanelManagerGlobal::Instance().IsPanelOpen(panels::CommonRewardPanel)) return kAboveRewards;
+  if (!GameStateManager::Instance().IsInPveBattle()) return 0;
+  return IsDialogOpen() ? kAboveResult : kBelowRoads - MainScreen().Size().y / 2;
 }
 
 // A strip with a text, around the node's own place.
@@ -104,11 +124,7 @@ void PopTipsView::Pop(const FlowTextData& data, bool bfly) {
 }
 
 void PopTipsView::OnUpdate() {
-  const bool has_rewards =
-      UiContext::Exists() && UIPanelManagerGlobal::Instance().IsPanelOpen(panels::CommonRewardPanel);
-  node().SetPosition({0, has_rewards                                    ? kAboveRewards
-                         : GameStateManager::Instance().IsInPveBattle() ? kAboveFight
-                                                                        : 0});
+  node().SetPosition({0, MiddleOfMessages()});
   // The newest takes the place of the one before, which would stick out behind it.
   Ref<FlyTipsCtrl> last;
   for (const Ref<FlyTipsCtrl>& tip : tips_) {

@@ -12,6 +12,7 @@
 #include "data/campaign/nightmare_copy.h"
 #include "data/formation/common_formation.h"
 #include "data/go_to.h"
+#include "data/guide/dialogue_logic.h"
 #include "data/heroes/hero_queries.h"
 #include "data/items/owned.h"
 #include "data/pvp/fight.h"
@@ -605,6 +606,19 @@ TEST_F(VeteranMapTest, ArrowsPostcardsAndTabsLeadAcrossTheCampaign) {
   Wait(0.2);
   EXPECT_FALSE(IsOpen(panels::FbSpecialWaveDetailUIpanel));
   EXPECT_THAT(Texts("topBar"), Contains("Snow Pass"));
+}
+
+TEST_F(MapTest, WhatAWinOpensStaysClosedUntilItsStarsAreCounted) {
+  constexpr int32_t kStory = 901;
+  const int32_t stars = BattleFieldDataCenter::GetNormalStarTotalNumberByLevelID(101);
+  LastFight().stage = {10106, stars - BattleFieldDataCenter::StarsOf(10106)};
+  DialogueLogic::PlayDialog(kStory, false);
+  OpenMap({10106});
+  EXPECT_THAT(Texts("stage 6"), Contains("6"));
+  EXPECT_THAT(Texts("stage 7"), Not(Contains("7")));
+  DialogueLogic::FinishDialogImmediatly(true);
+  Wait(7);
+  EXPECT_THAT(Texts("stage 7"), Contains("7"));
 }
 
 TEST_F(VeteranMapTest, TheLastWinOfALevelLeadsThroughTheCloudsToTheNext) {
