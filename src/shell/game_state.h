@@ -10,6 +10,8 @@
 namespace game {
 
 enum class BattleType : int32_t;
+enum class BattleXtreme : int32_t;
+enum class EBattleGameMode : int32_t;
 enum class GameState : int32_t;
 class LevelManagerBase;
 class Node;
@@ -105,6 +107,8 @@ class GameStateManager {
 
   int32_t WaveID = 0;
   int32_t LevelID = 0;
+  BattleXtreme isXtreme{};
+  EBattleGameMode gameMode{};
 
   bool IsLoading() const { return ScenePort::Get().IsLoading(); }  // a scene change is under way
   // The current scene's controller, or the one that exists for a state; null if there is none.

@@ -39,7 +39,7 @@ struct ClubDungeonTest : ClubStores {
 
 TEST_F(ClubDungeonTest, CastlesFormARingByTheLastDigitOfTheirIds) {
   Enter({1011, 1012, 1015, -1011, 1014});
-  EXPECT_EQ(std::ranges::count(Dungeon::State().clubCastleInfos, nullptr), 1) << "of four";
+  EXPECT_EQ(Dungeon::State().castleCount, 3);
   for (const auto& [from, back, to] :
        {std::tuple(1012, false, 1014), {1011, true, 1014}, {1014, false, 1011}, {-9, false, 1011}}) {
     EXPECT_EQ(Dungeon::GetNextCastle(from, back), to) << from;

@@ -16,9 +16,12 @@ TEST_F(GoldListTest, AListFindsThePlayerAndUnknownOnesChangeNothing) {
   for (const int32_t type : {static_cast<int32_t>(kList), 9, 0}) {
     Receive<GC_Show_Caton_Data_Msg>([=](auto& answer) {
       answer.type = type;
+      answer.myRank = type;
       for (const int64_t uid : {kOther, kOther, kPlayer}) Append(answer.list).uid = uid;
     });
   }
+  EXPECT_EQ(lists.rankPos, 2) << "counted from 0";
+  EXPECT_EQ(lists.myRank, static_cast<int32_t>(kList));
   EXPECT_EQ(lists.metropolitanConsumeList.back()->rank, 3);
   EXPECT_EQ(lists.consumeStage, kList);
   EXPECT_TRUE(TakePublished(EmDataType::GoldListRanking_Consume_Metropolitan));

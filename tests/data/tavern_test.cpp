@@ -34,6 +34,7 @@ TEST_F(TavernTest, LaterAnswersAreMergedAndFiltersKeepTheOrder) {
   EXPECT_THAT(Listed(Tavern::TQFT_None), ElementsAre(1, 4, 2));
   Quests({{3, Tavern::TQS_Ready}, {4, Tavern::TQS_Delete}, {1, Tavern::TQS_Complete}});
   EXPECT_THAT(Listed(Tavern::TQFT_None), ElementsAre(1, 2, 3));
+  EXPECT_EQ(Tavern::State().newAddQuestID, 3);
   EXPECT_THAT(Listed(Tavern::TQFT_Star2), IsEmpty());
   EXPECT_THAT(Listed(Tavern::TQFT_Star3), ElementsAre(2, 3));
   EXPECT_THAT(Listed(Tavern::TQFT_Completed), ElementsAre(1));

@@ -62,6 +62,7 @@ TEST_F(TreasureHuntTest, LuckIsSummedWithoutAnOverviewAndDescribedByItsBand) {
       gain.criticalStrike = critical;
     }
   });
+  EXPECT_EQ(Treasure::State().totalLuckValue, 20);
   EXPECT_EQ(Treasure::State().totalLuckCritCount, 1);
   for (const auto& [luck, tip] : {std::pair(0.2f, ""), {0.25f, "warm"}, {0.5f, "warm"}, {0.6f, ""}})
     EXPECT_EQ(Treasure::GetCurrentTreasureTips(luck), tip);

@@ -105,6 +105,8 @@ std::string RecordBattle(const SceneRequest& request, const BattleNormalSetVO& w
   const bool war_highest = request.scene == SceneStart::WarHighestPVE;
   game.WaveID = request.waveID;
   game.LevelID = war_highest ? request.levelID : LevelOfWave(request.waveID);
+  game.isXtreme = static_cast<BattleXtreme>(wave.isXtreme);
+  game.gameMode = static_cast<EBattleGameMode>(wave.gameMode);
   const std::string own_map = war_highest ? ModePort::Get().EnterWarHighestWave(request.levelID) : "";
   return own_map.empty() ? std::string(wave.mapID) : own_map;
 }
@@ -159,6 +161,7 @@ void StartScene(const SceneRequest& request, LoadingManager& loader) {
   if (HasNoLevel(row)) return loader.FastLoad();
 
   std::string level = wave ? RecordBattle(request, *wave) : std::string(row.level);
+  if (row.way == Way::Pvp) game.gameMode = EBattleGameMode::PVP;
   if (row.way == Way::Pvp && level.empty()) level = PvpMapOf(ModePort::Get().CurrentPvpFight());
   if (row.after) row.after(request);
   loader.StartLoad(level);

@@ -18,6 +18,7 @@ struct ChargeState {
   std::vector<Shared<ChargeFirstDoubleInfo>> chargeFirstDouble;
   std::vector<Shared<MonthCardInfo>> monthCardList;
   Shared<GC_Get_SeckillCharge_Msg> bestSellData;  // null until it comes
+  bool canPlayFirstRechargeReward = false;
   bool hasGetDailyVipGifBag = false;
   bool newDayPrivileRedpoint = false;  // the next list of cards may light their dot
 };

@@ -112,6 +112,7 @@ ClubBattleState& ClubBattleDataCenter::State() { return *dungeon; }
 Shared<GC_War_End_Msg>& ClubBattleDataCenter::warEndMsg() { return dungeon->warEndMsg; }
 
 void ClubBattleDataCenter::RemoveAllData() {
+  dungeon->castleCount = 0;
   dungeon->clubCastleInfos = {};
   dungeon->clubBattleRankInfoList.clear();
   dungeon->clubBattleStatus = CLUB_BATTLE_STATUS_INIT;
@@ -219,6 +220,7 @@ void ClubBattleDataCenter::RequestHeroInfo(int64_t roleKey) {
 }
 
 void ClubBattleDataCenter::ReceiveEnterBattle(const Shared<GC_Club_Enter_Battle_Msg>& msg) {
+  dungeon->castleCount = 0;
   dungeon->clubCastleInfos = {};
   for (const auto& castle : ItemsOf(msg->clubCastleInfoList)) {
     const int32_t slot = SlotOf(castle->castleId);
@@ -227,6 +229,7 @@ void ClubBattleDataCenter::ReceiveEnterBattle(const Shared<GC_Club_Enter_Battle_
       continue;
     }
     dungeon->clubCastleInfos[slot] = castle;
+    ++dungeon->castleCount;
   }
   Publish(EmDataType::CLUB_BATTLE_ENTER);
 }

@@ -14,10 +14,11 @@ constexpr int32_t kNoCastle = -1;
 constexpr int32_t kCastleSlots = 4;
 
 struct ClubBattleState {
-  int32_t clubBattleStatus = 0;                                      // a ClubBattleDataCenter::Status
-  int32_t openLevel = 0;                                             // the highest that the club has opened
-  int32_t fightLevel = 0;                                            // being fought
-  int32_t selectLevel = 0;                                           // for the next fight
+  int32_t clubBattleStatus = 0;  // a ClubBattleDataCenter::Status
+  int32_t openLevel = 0;         // the highest that the club has opened
+  int32_t fightLevel = 0;        // being fought
+  int32_t selectLevel = 0;       // for the next fight
+  int32_t castleCount = 0;
   std::array<Shared<ClubCastleInfo>, kCastleSlots> clubCastleInfos;  // by the id's last digit, from 1
   Shared<GC_Club_Battle_FirstKill_Msg> firstKillMsg;
   int32_t myCastleId = kNoCastle;

@@ -71,6 +71,7 @@ void ClubJobAwardDataCenter::ReceiveClubShowJobAward(const Shared<GC_Show_Job_Aw
 void ClubJobAwardDataCenter::ReceiveClubGetJobAward(const Shared<GC_Get_Job_Award_Msg>& msg) {
   const auto own = ClubDataCenter::State().clubInfo;
   if (!HasBase(own, *msg)) return;
+  job_awards->jobGetAwardMsg = msg;
   if (const auto claimed = job_awards->rewardDic.find(msg->myId); claimed != job_awards->rewardDic.end())
     CommonRewardPanel::Show(claimed->second);
   ClubCGMessage::CG_Show_Job_Award(own->id);

@@ -20,6 +20,7 @@ struct ClubJobAwardState {
   int32_t jobPosition = 0;  // the tab of the player's post, or -1
   int32_t rewardId = -1;    // that the player has earned, or -1
   Shared<GC_Show_Job_Award_Msg> jobShowAwardMsg;
+  Shared<GC_Get_Job_Award_Msg> jobGetAwardMsg;
 };
 
 // The rewards of the club's posts. The screen has the two lists rebuilt whenever the state arrives.

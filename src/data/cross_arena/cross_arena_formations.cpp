@@ -86,6 +86,7 @@ Shared<ItemInfo> CrossArenaDataCenter::PackageData(const Shared<HeroData>& data,
   const auto item = MUtils::MakeItemInfo(data ? data->Key() : 0, EItemType::Hero, 0);
   if (data) {
     if (!isCheckOnFormation) return item;
+    item->stanceType = ItemInfo::StanceType::HeroListStance;
     item->isOnFormation = IsOnFormationByHero(*data);
     return item;
   }

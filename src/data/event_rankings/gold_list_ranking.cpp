@@ -57,18 +57,23 @@ GoldListState& GoldListRankingDataCenter::State() { return *gold_lists; }
 
 void GoldListRankingDataCenter::ReciveDataGoldListRanking(const Shared<GC_Show_Caton_Data_Msg>& msg) {
   GoldListState& lists = State();
+  lists.value = msg->value;
   lists.palace = msg->palace;
   lists.metropolitan = msg->metropolitan;
   lists.provincial = msg->provincial;
   if (msg->type < 1 || msg->type > std::ssize(kGoldListKinds)) return;
   const GoldListKind& kind = kGoldListKinds[msg->type - 1];
   GoldListState::Ranking& ranking = lists.*kind.ranking;
+  lists.myRank = msg->myRank;
+  lists.rankPos = -1;
   ranking.clear();
   for (const auto& player : ItemsOf(msg->list)) {
     GoldListRankingInfo& entry = *ranking.emplace_back(MakeShared<GoldListRankingInfo>());
     entry.type = GoldListRankingStageType{msg->type};
     entry.rank = static_cast<int32_t>(ranking.size());
-    if (player->uid == RoleDataCenter::Info().roleKey) lists.*kind.stage = entry.type;
+    if (player->uid != RoleDataCenter::Info().roleKey) continue;
+    lists.rankPos = entry.rank - 1;
+    lists.*kind.stage = entry.type;
   }
   Publish(kind.published, {msg});
 }

@@ -39,6 +39,9 @@ struct GoldListState {
   // Where the player was last found.
   GoldListRankingStageType consumeStage = GoldListRankingStageType::TYPE_CONSUME_PROVINCIAL;
   GoldListRankingStageType chargeStage = GoldListRankingStageType::TYPE_CHARGE_FINALIMPERIAL;
+  int32_t rankPos = -1;  // the player's index in the last ranking
+  int32_t myRank = -1;
+  int32_t value = 0;
   int32_t palace = 0, metropolitan = 0, provincial = 0;  // the amounts that enter the tiers
   std::vector<Shared<GoldListAward>> awardList;
 };

@@ -136,7 +136,10 @@ BlueDiamondShowData BlueGifts::GetBlueDiamondShowIconIds(int32_t blueDiamondType
 void CheckBlueDiamondGiftbagRedpoint(const RedPointList& entries) {
   const auto entry = FirstWhere(
       entries, [](const auto& each) { return EmRedPointType{each->type} == EmRedPointType::MICROTIPS; });
-  if (entry) SetDot(EmRedPointType::MICROTIPS, entry->isLight);
+  if (entry) {
+    blue_gifts->isHaveRedpoint = entry->isLight == 1;
+    SetDot(EmRedPointType::MICROTIPS, entry->isLight);
+  }
   Publish(EmDataType::BlueDiamondGiftIconChange);
 }
 

@@ -52,8 +52,9 @@ class BlueDiamondPrivileDataCenter {
   using Bags = std::vector<Shared<BlueDiamondGiftData>>;
   struct Gifts {
     Shared<GC_Show_Blue_Diamond_Info_Msg> blueDiamondData;
-    std::array<Bags, 5> bags;  // by BD_GIFTBAG_TYPE, each in its order of display
-    int32_t giftbagCount = 0;  // of those that can be claimed
+    std::array<Bags, 5> bags;     // by BD_GIFTBAG_TYPE, each in its order of display
+    int32_t giftbagCount = 0;     // of those that can be claimed
+    bool isHaveRedpoint = false;  // by the server's list of dots, until the next answer
   };
   static const Gifts& State();
 

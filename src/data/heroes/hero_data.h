@@ -41,6 +41,7 @@ using HeroList = std::vector<Shared<HeroData>>;
 struct HeroDebrisData : Record {
   int64_t sortValue = 0;
   bool couldCompound = false;
+  int32_t fragmentType = 0;
   Shared<HeroFragmentMsgBean> heroDebrisServerData;
   Ptr<const HeroFragmentTemplateVO> heroDebrisTmpl;  // null if the table lacks the id
 };
@@ -51,6 +52,7 @@ struct HeroSkillInfo : Record {
   int32_t heroId = 0, heroLv = 0, skillId = 0, skillIndex = 0;
   bool isOpen = false;
   int32_t skillLv = 0;
+  bool isPVESkill = false;
   int32_t iconID = 0;
   std::string skillName, skillDesc, skillTypeDesc, cooldown, consume, openCondition, skillTrigger,
       skillTriggerTitle;

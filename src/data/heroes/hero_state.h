@@ -27,7 +27,8 @@ struct HeroState {
 
   // Marks: set with a request, and used up by the hero list that follows it.
   bool isPlayerStrenthedHero = false;  // a level was asked for
-  int32_t compoundedHeroCount = 0;     // while above 0, new heroes come without a reveal
+  int32_t compoundedHeroId = 0;
+  int32_t compoundedHeroCount = 0;  // while above 0, new heroes come without a reveal
   int64_t equipmentChangedHeroKey = 0;
   int64_t equipmentChangedHeroKXAtk = 0;  // its attack against monsters before
   int64_t advancedHeroHeorKey = 0;

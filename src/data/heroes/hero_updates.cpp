@@ -170,7 +170,7 @@ void HeroUpdates::OnHeroSkillDataReceived(const GC_HeroSkill_Show_Msg& msg) {
   TellHeroScreen<HeroInfoScreen>(&HeroInfoScreen::OnHeroDataUpdated);
 }
 
-bool HeroUpdates::CompoundHero(int64_t debrisKey, int32_t compoundNum) {
+bool HeroUpdates::CompoundHero(int32_t debrisId, int64_t debrisKey, int32_t compoundNum) {
   const int32_t places = RoleDataCenter::GetHeroBagRemainNum();
   if (places < 1) {
     RoleDataCenter::ShowHeroBagBuy(true);
@@ -178,8 +178,9 @@ bool HeroUpdates::CompoundHero(int64_t debrisKey, int32_t compoundNum) {
   }
   compoundNum = std::min(compoundNum, places);
   HeronewCGMessage::CG_Compose_HeroInfo(compoundNum, debrisKey, true, [](RequestEnd end) {
-    if (end != RequestEnd::Done) State().compoundedHeroCount = 0;
+    if (end != RequestEnd::Done) State().compoundedHeroId = State().compoundedHeroCount = 0;
   });
+  State().compoundedHeroId = HeroOfFragment(debrisId);
   State().compoundedHeroCount = compoundNum;
   return true;
 }
@@ -215,7 +216,7 @@ RequestEnded HeroUpdates::ExpectAwakening(int64_t heroKey) {
 
 void HeroUpdates::OnPanelOpened() {
   HeroState& state = State();
-  state.compoundedHeroCount = 0;
+  state.compoundedHeroId = state.compoundedHeroCount = 0;
   state.isPlayerStrenthedHero = false;
   state.equipmentChangedHeroKey = 0;
 }

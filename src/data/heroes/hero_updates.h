@@ -15,7 +15,7 @@ class HeroUpdates : public HeroStore {
   static void OnHeroResetListReceived(const GC_Hero_reset_Msg& msg);
   static void OnHeroSkillDataReceived(const GC_HeroSkill_Show_Msg& msg);
   // As many as there is room for. False with an offer of room if there is none.
-  static bool CompoundHero(int64_t debrisKey, int32_t compoundNum);
+  static bool CompoundHero(int32_t debrisId, int64_t debrisKey, int32_t compoundNum);
   static void RaiseLevel(int64_t key, bool isAutomatic);  // by one, or as far as it goes
 
   // Each sets a mark and returns what removes it again if the request fails:

@@ -16,6 +16,7 @@ struct ItemInfo : Record {
   // player; the place isn't open yet; he doesn't fit.
   enum class HeroType { None, Formation, UnSplit, Stationed, Locked, UnOpen, UnUse };
   enum class EquipType { None, Equip, Ornament };  // what a hero who is to be taken apart still wears
+  enum class StanceType { None, BossStance, HeroStance, HeroListStance };  // which list he stands in
   static constexpr int32_t kDefaultLockImage = 9001141;
 
   int64_t key = 0;
@@ -50,6 +51,7 @@ struct ItemInfo : Record {
   int64_t tavernQuestId = 0;   // on which the hero is away
   HeroType heroType = HeroType::None;
   EquipType equipType = EquipType::None;
+  StanceType stanceType = StanceType::None;
   int64_t heroKey = 0;
   bool showLevelChangeColor = true;  // the level has another colour while a crystal lends it
   std::string comParam;              // whatever one screen adds for its own cells

@@ -34,6 +34,7 @@ Shared<GridData> MakeGridCell(const LampLatticeBean& bean, int32_t layer) {
   cell->gridType = event->eventType;
   cell->parameter1 = event->parameter1;
   cell->parameter2 = event->parameter2;
+  cell->parameter3 = event->parameter3;
   cell->disappear = event->disappear;
   cell->visual = event->visual;
   cell->gridNameKey = event->name;
@@ -137,7 +138,10 @@ void EliteTranscriptDataCenter::FinishedGridResult(const Shared<GC_Finish_Lattic
   if (!cell) return LogWarning("layer ", at.layer, " has no cell at column ", at.col, ", row ", at.row);
   const LampTypeInfoBean& event = *msg->lampTypeInfo;
   cell->status = msg->eventStatus;
+  cell->progress = msg->progress;
   cell->rewardDataList = event.rewardDataList;
+  cell->selectInfo = event.selectInfo;
+  cell->countInfo = event.countInfo;
   cell->battleBean = event.battleBean;
   if (cell->gridType == GridData::kCollection)
     AddCollected(ItemsOf(run->allLayerDatas->surplusRewardList), ItemsOf(event.rewardDataList));

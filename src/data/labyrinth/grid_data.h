@@ -30,6 +30,7 @@ struct GridData : Record {
   // From the event's row.
   int32_t gridId = 0, gridType = 0;
   std::string parameter1, parameter2;
+  int32_t parameter3 = 0;
   int32_t disappear = 0;  // 1: still shown once it is done
   int32_t visual = 0;     // 1: shown before it is reached
   std::string gridNameKey, tipKey;
@@ -41,7 +42,10 @@ struct GridData : Record {
   bool isCover = false;  // only in the treasure search
 
   // From the cell's last finish answer.
+  int32_t progress = 0;
   Shared<List<Shared<RewardData>>> rewardDataList;
+  Shared<LampSelectBean> selectInfo;
+  Shared<List<Shared<LampCountBean>>> countInfo;
   Shared<LampBattleBean> battleBean;
 };
 

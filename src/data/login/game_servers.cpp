@@ -28,7 +28,7 @@ Shared<GameServerVO> ReadServer(std::string_view entry) {
   server->serverID = number(0, 0);
   server->serverName = parts[1];
   server->port = TrimBlanks(parts[3]);
-  server->serverState = number(4, 0);
+  server->serverState = server->serverWorking = number(4, 0);
   server->showServerID = number(6, server->serverID);
   server->linkServerId = number(7, server->serverID);
   server->isHttps = number(8, 0);

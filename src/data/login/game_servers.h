@@ -18,6 +18,7 @@ struct GameServerVO : Record {
   std::string url;
   std::string port;
   int32_t serverState = 0;  // 0 maintenance, 1 new, 2 busy
+  int32_t serverWorking = 0;
   int32_t showServerID = 0;
   int32_t linkServerId = 0;
   int32_t isHttps = 0;

@@ -34,9 +34,10 @@ struct RoleState {
   bool isFightOverOpenBlackMarket = false;
   bool isNewUser = false;
 
-  bool isVipLvUp = false;         // with the last update
-  bool isMountPhone = false;      // a phone number was bound in this login
-  PlayerInfoSnap playerInfoSnap;  // before the idle team's reward, whose gain is shown from there on
+  bool isVipLvUp = false;          // with the last update
+  bool isMountPhone = false;       // a phone number was bound in this login
+  int32_t AnnounceMentOpened = 0;  // the server's switch for news of VIP levels
+  PlayerInfoSnap playerInfoSnap;   // before the idle team's reward, whose gain is shown from there on
   // The heroes whom the server sends into duels and into the campaign's fights.
   List<Shared<RoleHeroBean>> pvpRoleHeroList, pveRoleHeroList;
 };

@@ -102,6 +102,10 @@ void GC_VipSwitch(const Shared<GC_VipSwitch_Msg>& msg) {
   if (Role::CanPatch(*msg)) Role::Info().vipSwitch = msg->vipSwitch;
 }
 
+void GC_ViP_AnnouncementSwitch(const Shared<GC_VIP_Announcement_Switch_Msg>& msg) {
+  Role::State().AnnounceMentOpened = msg->state;
+}
+
 void GC_Draw_Cdk(const Shared<GC_Draw_Cdk_Msg>& msg) {
   ScreenSlot<GiftCodeScreen>::Call(&GiftCodeScreen::CDKError, msg->cdkCode);
 }
@@ -132,8 +136,14 @@ void GC_Update_Offon(const Shared<GC_Update_Offon_Msg>& msg) {
 
 const AnswerHandlers kRoleHandlers{Role::SetRoleInfo, GC_Update_Role, GC_Update_RoleRes,   GC_Update_RoleWar,
                                    GC_FirstLogin,     GC_Enter_Game,  GC_Update_FightPower};
-const AnswerHandlers kAccountHandlers{GC_ReFreshname,   GC_Rename,    GC_Role_Bind, GC_Verify_Phone,
-                                      GC_Get_LoginTime, GC_VipSwitch, GC_Draw_Cdk};
+const AnswerHandlers kAccountHandlers{GC_ReFreshname,
+                                      GC_Rename,
+                                      GC_Role_Bind,
+                                      GC_Verify_Phone,
+                                      GC_Get_LoginTime,
+                                      GC_VipSwitch,
+                                      GC_ViP_AnnouncementSwitch,
+                                      GC_Draw_Cdk};
 const AnswerHandlers kRoleHeroHandlers{GC_Role_PveHero, GC_Role_PvpHero, GC_Show_Obtain_HeroIds,
                                        GC_Hero_Bag_Dilatation};
 const AnswerHandlers kFunctionHandlers{GC_Load_OpenFunction, GC_Update_OpenFunction, GC_Offon,

@@ -64,6 +64,7 @@ void TavernQuestDataCenter::Operate(int64_t tavernid, TavernQuestState operation
 
 void TavernQuestDataCenter::UpdateQuest(const Shared<GC_Tavern_Info_Msg>& msg) {
   TavernState& state = State();
+  state.refreshTimes = msg->refrestTimes;
   if (std::exchange(state.hasQuestList, true)) {
     for (const auto& quest : ItemsOf(msg->TavernQuestBeanList))
       quest->state == TQS_Delete ? RemoveQuest(quest->id) : SetQuest(quest);
@@ -74,7 +75,10 @@ void TavernQuestDataCenter::UpdateQuest(const Shared<GC_Tavern_Info_Msg>& msg) {
   DispatchTavernQuestEvent();
 }
 
-void TavernQuestDataCenter::SetQuest(const Shared<TavernQuestBean>& bean) { State().quests.Upsert(bean); }
+void TavernQuestDataCenter::SetQuest(const Shared<TavernQuestBean>& bean) {
+  if (!GetQuest(bean->id)) State().newAddQuestID = bean->id;
+  State().quests.Upsert(bean);
+}
 
 std::vector<Shared<TavernQuestBean>> TavernQuestDataCenter::GetTavernQuestData(int32_t filter) {
   return State().quests.Where([&](const TavernQuestBean& quest) { return PassesQuestFilter(quest, filter); });

@@ -13,6 +13,8 @@ namespace game {
 struct TavernState {
   Mirror<TavernQuestBean, &TavernQuestBean::id> quests;
   bool hasQuestList = false;  // later answers only tell changes
+  int64_t newAddQuestID = 0;
+  int32_t refreshTimes = 0;  // used
 };
 
 // Timed errands on which the player sends heroes.

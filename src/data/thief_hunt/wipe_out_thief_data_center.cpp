@@ -110,6 +110,7 @@ void WipeOutThierDataCenter::ReceiveWipeOutThierBossMsg(const Shared<GC_Show_Tum
 }
 
 void WipeOutThierDataCenter::ReceiveWipeOutThierHitBossMsg(const Shared<GC_Tumbling_Fight_ILR_Msg>& msg) {
+  State().Damage = msg->damage;
   Publish(EmDataType::WipeOutThierAttackBoss, {msg});
 }
 

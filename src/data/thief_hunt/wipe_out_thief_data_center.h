@@ -20,6 +20,7 @@ struct WipeOutThierState {
   Deadline SettlementEndTime;
 
   int32_t AttackCount = 0;
+  int64_t Damage = 0;  // of the player's last attack
   int64_t LastBossDamage = 0, LastShopOpenHpCondition = 0;
   std::vector<Shared<TumblingItemData>> ItemListData;
   std::vector<Shared<TumblingTeamData>> ServerTeamData;

@@ -120,10 +120,12 @@ void TreasureDataCenter::RemindOfGems(int32_t search, bool reminds) {
 
 void TreasureDataCenter::SumLuck() {
   TreasureState& state = State();
-  state.totalLuckCritCount = 0;
+  state.totalLuckValue = state.totalLuckCritCount = 0;
   if (!state.lotteryServerData) return;
-  for (const auto& gain : ItemsOf(state.lotteryServerData->lotteryLuckList))
+  for (const auto& gain : ItemsOf(state.lotteryServerData->lotteryLuckList)) {
+    state.totalLuckValue += gain->luck;
     state.totalLuckCritCount += gain->criticalStrike > 0;
+  }
 }
 
 std::vector<int32_t> TreasureDataCenter::EndLuckAnimation() {

@@ -22,11 +22,11 @@ class TreasureScreen {
 
 // What lasts for one login.
 struct TreasureState {
-  Shared<GC_Show_Lottery_Msg> treasureServerData;   // draws and cool-downs patch its entries
-  Shared<GC_Lottery_Msg> lotteryServerData;         // the last draw
-  Shared<List<Shared<LotteryBroadCastInfo>>> news;  // what players have found lately
-  bool isRefreshProp = false;                       // until the next overview
-  int32_t totalLuckCritCount = 0;                   // of the last draw
+  Shared<GC_Show_Lottery_Msg> treasureServerData;      // draws and cool-downs patch its entries
+  Shared<GC_Lottery_Msg> lotteryServerData;            // the last draw
+  Shared<List<Shared<LotteryBroadCastInfo>>> news;     // what players have found lately
+  bool isRefreshProp = false;                          // until the next overview
+  int32_t totalLuckValue = 0, totalLuckCritCount = 0;  // of the last draw
   // Until the lucky animation has shown them. `luckShown` is what the bar had before.
   struct Luck {
     int32_t luck = 0, prop = 0;

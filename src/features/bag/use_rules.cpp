@@ -103,7 +103,7 @@ bool Compose(const Record& fragments, int32_t count) {
   if (count < 1) return true;
   if (const auto* hero = dynamic_cast<const HeroDebrisData*>(&fragments)) {
     const HeroFragmentMsgBean& stack = *hero->heroDebrisServerData;
-    return HeroUpdates::CompoundHero(stack.key, count);
+    return HeroUpdates::CompoundHero(stack.heroFragmentId, stack.key, count);
   } else if (const auto* artifact = dynamic_cast<const ArtifactDebrisData*>(&fragments)) {
     HeronewCGMessage::CG_Compose_ArtifactInfo(count, artifact->stackRecord->artifactFragmentId, true);
   } else if (const auto* skin = dynamic_cast<const SkinFragmentData*>(&fragments)) {

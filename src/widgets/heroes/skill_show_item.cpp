@@ -38,6 +38,7 @@ Shared<HeroSkillInfo> MUtils::makeHeroSkillInfo(int32_t heroId, int32_t heroLv, 
   info->skillIndex = skillIndex;
   info->isOpen = isOpen;
   info->skillLv = row->skillLv;
+  info->isPVESkill = skillIndex <= kSkillsOfFamily;
   info->iconID = row->iconId;
   info->skillName = TextOf(row->nameId);
   info->skillDesc = TextOf(row->descId);

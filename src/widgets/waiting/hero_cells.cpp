@@ -130,7 +130,7 @@ void HeroDebrisListItemCtrl::SetInfo() {
 
 void HeroDebrisListItemCtrl::OnSynthesisBtnClicked() {
   const auto stack = Data<HeroDebrisData>()->heroDebrisServerData;
-  HeroUpdates::CompoundHero(stack->key, 1);
+  HeroUpdates::CompoundHero(stack->heroFragmentId, stack->key, 1);
 }
 
 void HeroDebrisListItemCtrl::OnAcquireBtnClicked() {

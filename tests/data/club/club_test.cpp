@@ -253,9 +253,8 @@ TEST_F(ClubTest, JobAwardsFollowThePlayersPostAndAClaimNeedsTheClub) {
     return std::pair(Awards::State().jobPosition, Awards::State().rewardId);
   };
   EXPECT_EQ(place(), std::pair(-1, -1));
-  requests.Take();
   Receive<GC_Get_Job_Award_Msg>();
-  EXPECT_THAT(requests.Take(), IsEmpty());
+  EXPECT_FALSE(Awards::State().jobGetAwardMsg);
   LoadClub();
   EXPECT_EQ(place(), std::pair(1, 9));
   EXPECT_EQ(Awards::State().clubJobList[0].jobName, "leader");

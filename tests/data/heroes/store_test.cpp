@@ -163,11 +163,11 @@ TEST_F(HeroRevealTest, AScreenThatFailsOrIsLostWithholdsNoRewards) {
 
 TEST_F(HeroRevealTest, CompoundedHeroesComeSilentlyUnlessTheRequestFailed) {
   RoleDataCenter::Info().heroBagDilatationCount = 9;
-  HeroUpdates::CompoundHero(77, 1);
+  HeroUpdates::CompoundHero(1000, 77, 1);
   ReceiveHeroes({Hero(1, 10)}, false);
   EXPECT_THAT(NotedReveal::shown, IsEmpty());
   EXPECT_TRUE(RoleDataCenter::CheckHeroIsOwend(10));
-  HeroUpdates::CompoundHero(77, 1);
+  HeroUpdates::CompoundHero(1000, 77, 1);
   RefuseLastRequest();
   ReceiveHeroes({Hero(2, 20)}, false);
   EXPECT_THAT(NotedReveal::shown, ElementsAre(20));
