@@ -51,7 +51,8 @@ end
 local function daily_line(task)
   local row = task.tmpl
   return {
-    text = TextOf(row.descId, row.times), status = task:GetTaskStatus(), rewards = task.rewards, points = row.points,
+    id = row.id, step = row.id, text = TextOf(row.descId, row.times), status = task:GetTaskStatus(),
+    rewards = task.rewards, points = row.points,
     count = task.taskDailyData.count, goal = row.times, icon = kind_of(row.descId).icon, way = row,
     claim = function()
       DailyTaskDatacenter.SetCurRewardTask(task)
@@ -63,6 +64,7 @@ end
 local function achievement_line(task)
   local state, kind = task.serverData, kind_of(task.templetaData.depictID)
   return {
+    id = task.templetaData.depictID, step = state.taskId,
     text = TextOf(task.templetaData.depictID, task.templetaData.value2), rewards = task.rewards, points = 0,
     status = ACHIEVEMENT_STATUS[state.taskState] or UNDER_WAY, count = state.count, goal = state.maxCount,
     icon = kind.icon, way = kind,
@@ -82,6 +84,20 @@ local function lines_of(period)
   return lines
 end
 
+local claimed  -- here, since the player came: the last step of each line
+
+-- Such a line stays above those that lead elsewhere, and doesn't do so itself. Otherwise the next tap would go there.
+local function keep_claimed(lines)
+  local ready, kept, others = {}, {}, {}
+  for _, line in ipairs(lines) do
+    local step = claimed[line.id]
+    line.stays = step and line.status ~= DONE and (line.status == TAKEN or line.step ~= step)
+    table.insert(line.status == DONE and ready or line.stays and kept or others, line)
+  end
+  table.move(kept, 1, #kept, #ready + 1, ready)
+  return table.move(others, 1, #others, #ready + 1, ready)
+end
+
 local function show_progress(owner, count, goal)
   local bar = owner:FindComponent("UIProgressBar", "progress")
   bar.value = math.min(1, count / math.max(goal, 1))
@@ -91,12 +107,15 @@ end
 Class("TaskItem", UISuperGridItemCtrl)
 
 function TaskItem:OnWake()
-  self:OnButton("claim", function() self.line.claim() end)
+  self:OnButton("claim", function()
+    claimed[self.line.id] = self.line.step
+    self.line.claim()
+  end)
   self:OnButton("go", function() travel(self.line.way) end)
 end
 
 function TaskItem:SetInfo(line)
-  local has_way = Host.HasPanel(panel_of(line.way))
+  local has_way = not line.stays and Host.HasPanel(panel_of(line.way))
   self.line = line
   self:FindComponent("UISprite", "kind").sprite = line.icon
   self:Label("goal").text = line.text
@@ -146,6 +165,7 @@ end
 
 function TaskScreen:_OnOpen(args)
   local functionID = type(args) == "table" and args[1] or args  -- a way from an item's sources names it twice
+  claimed = {}
   self.tabs:SelectTab(period_of(functionID) - 1)
   for _, change in ipairs({"DailyTaskIntegral", "DailyTaskUpdate", "DailyTaskReward"}) do
     self:Listen(EmDataType[change], function() self:Redraw() end)
@@ -154,8 +174,9 @@ function TaskScreen:_OnOpen(args)
 end
 
 function TaskScreen:Redraw(fromTop)
+  if fromTop then claimed = {} end
   local period = self.tabs.curSelect + 1
-  local lines = lines_of(period)
+  local lines = keep_claimed(lines_of(period))
   self.grid:SetInfoList(lines, self.sample, false, fromTop)
   local ready = DailyTaskDatacenter.IsHaveCanReceiveTask(period)
   local note = period == ACHIEVEMENT and #lines > 0 and TextOf("Task_AchievementNote") or ""

@@ -25,6 +25,7 @@
 #include "data/plane_war/plane_war_data_center.h"
 #include "data/role/debts.h"
 #include "data/role/role_data_center.h"
+#include "engine/text.h"
 #include "enums/activities.h"
 #include "enums/functions.h"
 #include "enums/game_flow.h"
@@ -87,12 +88,13 @@ void AskForClub() {
 }
 
 bool IsClubPlaceOpen(std::string_view panel) {
-  const bool opens_in_city = panel == panels::ClubWarMainPanel && RoleDataCenter::Info().clubId > 0;
-  if (opens_in_city || GameStateManager::Instance().IsIn(GameState::GS_CLUB) ||
-      IsLocalPanelOpen(panels::ClubLobbyPanel))
-    return IsClubPanelFunctionOpen(panel, true);
+  const bool is_member = RoleDataCenter::Info().clubId > 0;
+  const bool is_there =
+      GameStateManager::Instance().IsIn(GameState::GS_CLUB) || IsLocalPanelOpen(panels::ClubLobbyPanel);
+  if ((is_member || is_there) && !IsClubPanelFunctionOpen(panel, true)) return false;
+  if (is_there || (is_member && panel == panels::ClubWarMainPanel)) return true;  // which opens in the city
   if (!IsOpen<Function::Club>()) return false;
-  if (RoleDataCenter::Info().clubId > 0 && panel != panels::ClubLobbyPanel)
+  if (is_member && panel != panels::ClubLobbyPanel)
     GameStateManager::Instance().SetChangeScenePanel(panel);  // over the lobby
   AskForClub();
   return false;
@@ -105,7 +107,9 @@ bool IsShopOpen(int32_t page) {
   if (page >= std::ssize(kPages)) return true;  // the shop itself knows when these are open
   const Function function = page >= 0 ? kPages[page] : MysteriousShop;
   if (!RoleDataCenter::IsFunctionOpenedAndShowTips(function)) return false;
-  if (function != Club || RoleDataCenter::Info().clubId > 0) return true;
+  if (function != Club && function != ClubWar) return true;
+  if (RoleDataCenter::Info().clubId > 0)
+    return IsClubPanelFunctionOpen(Join("City/CombineShopPanel,", page), true);
   AskForClub();
   return false;
 }

@@ -24,7 +24,7 @@ class Main {
   static constexpr int FPS_DEFAULT = 30;
   static constexpr int FPS_LOADING = 120;  // a load takes a step a frame, as fast as the display allows
   static void ChangeFPS(bool loading);
-  static inline float standardDeltaTime = 0.033f;
+  static inline float standardDeltaTime = 0.033f;  // seconds a frame, by the rate that is asked for
 
   // Pauses do not nest, and a new speed ends the standstill; a screen holds a PauseGame() token instead.
   static void Pause();

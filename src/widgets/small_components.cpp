@@ -38,7 +38,8 @@ class ReadingArrow : public Component {
   bool onwards_ = false;
 };
 
-// Turns lines that lead from one thing to the next with the rows that hold these.
+// Turns what isn't in a row with the rows around it, such as lines that lead from one thing to the next, or
+// stars that are earned one after the other.
 class ReadingMirror : public Component {
  public:
   void OnEnable() override { node().SetScale({ReadingWay(), 1, 1}); }

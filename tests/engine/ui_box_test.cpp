@@ -118,6 +118,17 @@ TEST_F(BoxLayoutTest, RowsBeginAtTheRightWhereOneReadsFromThere) {
   SetReadsFromRight(false);
 }
 
+TEST_F(BoxLayoutTest, AMenuHangsFromTheOuterEndOfItsButton) {
+  for (const auto& [from_right, menu] : {std::pair(false, "65,-10 40x20"), {true, "-5,-10 40x20"}}) {
+    SetReadsFromRight(from_right);
+    Show(R"({"piece": "Box", "flow": "row", "gap": 20, "children": [
+      {"piece": "Thing", "name": "title"}, {"piece": "Thing", "name": "button"},
+      {"piece": "Thing", "name": "menu", "anchor": "/button", "right": 5}]})");
+    EXPECT_EQ(Place("menu"), menu);
+  }
+  SetReadsFromRight(false);
+}
+
 TEST_F(BoxLayoutTest, NumbersStayBelowTheirHeadingWhereTheRowIsTurned) {
   for (const auto& [from_right, left] : {std::pair(false, 80), {true, 0}}) {
     SetReadsFromRight(from_right);

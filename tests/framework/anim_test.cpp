@@ -49,7 +49,7 @@ TEST(Curves, PassTheirMarks) {
 
 class AnimTest : public testing::Test, protected Panels {
  protected:
-  AnimTest() { context.anims.standardDeltaTime = 0.125f; }
+  static constexpr float kFrame = 1.0f / 32;  // what passes with each Frame()
   Callback<> Note(std::string name) {
     return [this, name] { ended.push_back(name); };
   }
@@ -58,11 +58,12 @@ class AnimTest : public testing::Test, protected Panels {
 };
 
 TEST_F(AnimTest, ReachesItsEndAndTellsAFrameLater) {
-  UIAnimCenter::StartAnim(1, &node, {10, 0}, {20, 0}, CurveMethod::Pos_Linear, 0.25f, Note("a"));
+  UIAnimCenter::StartAnim(1, &node, {10, 0}, {20, 0}, CurveMethod::Pos_Linear, 2 * kFrame, Note("a"));
   EXPECT_EQ(node.Position().x, 10);
   Frame();
   EXPECT_EQ(node.Position().x, 15);
-  UIAnimCenter::StartAnim(1, &node, {40, 0}, CurveMethod::Pos_Linear, 0.25f, Note("b"));  // the same again
+  UIAnimCenter::StartAnim(1, &node, {40, 0}, CurveMethod::Pos_Linear, 2 * kFrame,
+                          Note("b"));  // the same again
   Frames(2);
   EXPECT_EQ(node.Position().x, 40);
   EXPECT_THAT(ended, IsEmpty());
@@ -71,11 +72,19 @@ TEST_F(AnimTest, ReachesItsEndAndTellsAFrameLater) {
   EXPECT_TRUE(context.anims.Idle());
 }
 
+TEST_F(AnimTest, TakesAsLongWhateverTheFrameRate) {
+  UIAnimCenter::StartAnim(1, &node, {}, {100, 0}, CurveMethod::Pos_Linear, 0.5f);
+  Frames(30, 1.0 / 120);  // as while a level loads
+  EXPECT_NEAR(node.Position().x, 50, 0.1f);
+  Frames(5, 1.0 / 25);
+  EXPECT_NEAR(node.Position().x, 90, 0.1f);
+}
+
 TEST_F(AnimTest, StoppingEndsSilentlyResettingGoesBack) {
   Node& other = NewNode("other");
-  UIAnimCenter::StartAnim(1, &node, {10, 0}, {20, 0}, CurveMethod::Pos_Linear, 1, Note("a"));
-  UIAnimCenter::StartAnim(1, &other, {10, 0}, {20, 0}, CurveMethod::Pos_Linear, 1, Note("b"));
-  UIAnimCenter::StartAnim(2, &node, {1, 1, 1}, {3, 3, 3}, CurveMethod::Scale_Linear, 1, Note("c"));
+  UIAnimCenter::StartAnim(1, &node, {10, 0}, {20, 0}, CurveMethod::Pos_Linear, 8 * kFrame, Note("a"));
+  UIAnimCenter::StartAnim(1, &other, {10, 0}, {20, 0}, CurveMethod::Pos_Linear, 8 * kFrame, Note("b"));
+  UIAnimCenter::StartAnim(2, &node, {1, 1, 1}, {3, 3, 3}, CurveMethod::Scale_Linear, 8 * kFrame, Note("c"));
   Frame();
   UIAnimCenter::StopAnim(1);
   UIAnimCenter::ResetAnim(2);
@@ -87,9 +96,9 @@ TEST_F(AnimTest, StoppingEndsSilentlyResettingGoesBack) {
 
 TEST_F(AnimTest, AButtonTappedQuicklyKeepsItsSize) {
   for (int i = 0; i < 5; ++i) {
-    UIAnimCenter::StartAnim(1, &node, CurveMethod::Scale_Bounce, 1);
+    UIAnimCenter::StartAnim(1, &node, CurveMethod::Scale_Bounce, 8 * kFrame);
     Frames(2);
-    UIAnimCenter::StartAnim(1, &node, CurveMethod::Scale_Appear, 1);
+    UIAnimCenter::StartAnim(1, &node, CurveMethod::Scale_Appear, 8 * kFrame);
     Frame();
   }
   Frames(12);
@@ -112,7 +121,7 @@ TEST_F(AnimTest, CallbacksMayStartStopAndClear) {
 
 TEST_F(AnimTest, WhatLoopsEndsWithItsNode) {
   auto& widget = node.AddComponent<UIWidget>();
-  UIAnimCenter::StartAnim(1, &node, 0.0f, 1.0f, CurveMethod::Alpha_Linear, 0.25f, {}, true);
+  UIAnimCenter::StartAnim(1, &node, 0.0f, 1.0f, CurveMethod::Alpha_Linear, 2 * kFrame, {}, true);
   Frames(2);
   EXPECT_EQ(widget.Alpha(), 1);
   Frame();
@@ -124,7 +133,7 @@ TEST_F(AnimTest, WhatLoopsEndsWithItsNode) {
 
 TEST_F(AnimTest, FadingOutSwitchesTheNodeOff) {
   auto& widget = node.AddComponent<UIWidget>();
-  UIAnimCenter::StartAnim(1, &node, 0.5f, 0.0f, CurveMethod::Alpha_Linear, 0.125f);
+  UIAnimCenter::StartAnim(1, &node, 0.5f, 0.0f, CurveMethod::Alpha_Linear, kFrame);
   Frames(2);
   EXPECT_FALSE(node.IsActive());
   EXPECT_EQ(widget.Alpha(), 0.5f);
@@ -142,7 +151,7 @@ TEST_F(AnimTest, WhatAFadeSwitchesOnMayStartAnimationsItself) {
   node.SetActive(false);
   auto& widget = node.AddComponent<UIWidget>();
   node.AddComponent<Restless>();
-  UIAnimCenter::StartAnim(1, &node, 0.25f, 0.75f, CurveMethod::Alpha_Linear, 0.25f);
+  UIAnimCenter::StartAnim(1, &node, 0.25f, 0.75f, CurveMethod::Alpha_Linear, 2 * kFrame);
   EXPECT_TRUE(node.IsActive());
   EXPECT_EQ(widget.Alpha(), 0.25f);
   Frame();
@@ -157,11 +166,11 @@ TEST_F(AnimTest, ASequencePlaysInOrderAndTellsItsEnd) {
     info.animType = type;
     info.delayTime = delay;
     info.isWaitForLast = waits;
-    info.animTime = 0.25f;
+    info.animTime = 2 * kFrame;
     return info;
   };
   const Ref<Node> first = add(UIAnimType::LeftIn, 0, false).transTarget;
-  const Ref<Node> second = add(UIAnimType::PopUpWidth0_100, 0.2f, true).transTarget;
+  const Ref<Node> second = add(UIAnimType::PopUpWidth0_100, 1.6f * kFrame, true).transTarget;
   auto& manager = node.AddComponent<UIAnimManager>();
   manager.playOverCallBack = Note("over");
   node.SetActive(true);
@@ -376,7 +385,7 @@ TEST_F(AnimTest, ExpressionsFlowAndAppearOneByOne) {
     return places;
   };
   EXPECT_THAT(shown(), ElementsAre(Vec3(0, 0)));
-  Frames(2);
+  Frames(5);
   EXPECT_THAT(shown(), ElementsAre(Vec3(0, 0), Vec3(40, 0)));
   EXPECT_FALSE(text.PlayToEnd());
   EXPECT_THAT(shown(), ElementsAre(Vec3(0, 0), Vec3(40, 0), Vec3(0, -30)));

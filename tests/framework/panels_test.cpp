@@ -281,9 +281,10 @@ TEST_F(PanelsTest, AScreenThatOpensMeanwhileCoversThePanel) {
   EXPECT_TRUE(Get("Test/PopUp").isUIActive());
 }
 
-TEST_F(PanelsTest, AScreenThatFollowsTheEdgesFoldsUpAsAWhole) {
+TEST_F(PanelsTest, AScreenThatFollowsTheEdgesFoldsUpAsAWholeHoweverLongItsListIs) {
   source.layouts["PopUp"] =
-      R"({"components": [{"type": "UIWidget", "left": 0, "right": 0, "bottom": 0, "top": 0}]})";
+      R"({"components": [{"type": "UIWidget", "left": 0, "right": 0, "bottom": 0, "top": 0}],
+          "children": [{"name": "list", "pos": [0, -3000], "components": [{"type": "UIWidget", "height": 6000}]}]})";
   scene.OpenPanel("Test/PopUp");
   Frames(2);
   const UIWidget& all = *Get("Test/PopUp").node().GetComponent<UIWidget>();

@@ -670,6 +670,18 @@ class ClubTest(ShippedPlayer):
         letter = next(each for each in self.player.answers["GC_Get_Email_List"]["getEmailList"] if each["title"] == "club_function_dungeon")
         self.assertEqual([price], [each["rewardCount"] for each in letter["rewardDataList"]])
 
+    def test_cheers_that_no_fight_has_heard_are_paid_back(self):
+        for fights, letters in (False, 1), (True, 0):
+            castle = self.lend_hero()
+            clock.ahead += 7
+            self.assertTrue(self.granted("CG_Club_Battle_Inspire"))
+            if fights:
+                self.ask("CG_Club_Battle_Challenge", castleId=castle["castleId"], clubWaveType=club_dungeon.WAVES)
+                self.ask("CG_War_Report", ep=0, warReportInfo={"waveId": castle["waveId"]})
+            clock.ahead += 24
+            self.ask("CG_Sys_GetTime")
+            self.assertEqual(letters, self.letters("club_function_dungeon"), fights)
+
     def test_the_heroes_of_a_castle_stand_where_they_were_placed_until_the_battle_is_over(self):
         castle = self.lend_hero()["castleId"]
         posts = [{"key": self.player.answers["GC_Loading_Role"]["roleInfoBean"]["roleKey"], "coordId": 3}]

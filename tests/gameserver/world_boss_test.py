@@ -4,7 +4,7 @@ import unittest
 from fixtures import Days
 import kit
 from game import Login
-from rules import world_boss
+from rules import role, world_boss
 
 
 class WorldBossTest(Days):
@@ -35,6 +35,30 @@ class WorldBossTest(Days):
             felled += before["maxHp"] if boss["bpssId"] != before["bpssId"] else 0
             self.assertEqual(felled + boss["maxHp"] - boss["bossHp"], sum(each["hurt"] for each in told["WorldBosssRankInfoList"]))
             before = boss
+
+    def test_a_blessing_that_no_fight_has_used_is_paid_back(self):
+        blades, eyes = 100, 300  # for gold and for gems
+        for bought, then_bought, spent, back in (
+                ([], [blades, eyes, eyes + 1], 0, [(kit.Kind.Silver, 8000), (kit.Kind.Diamond, 60)]),
+                ([blades, eyes], [eyes + 1], 20, [(kit.Kind.Diamond, 40)]),
+                ([blades, eyes, eyes + 1], [], 60, None)):
+            self.start("veteran")
+            keys = [hero["key"] for hero in self.login("GC_HeroDetailedList_Show")["showHeroDetailedList"][:6]]
+            before = role.gems_spent(kit.Turn(self.player, None))
+            for blessing in bought:
+                self.assertTrue(self.granted("CG_WorldBoss_Buy_Buff", buyBuffId=blessing))
+            if bought:
+                self.assertTrue(self.granted("CG_WorldBoss_Fight", heroKeys=keys))
+            for blessing in then_bought:
+                self.assertTrue(self.granted("CG_WorldBoss_Buy_Buff", buyBuffId=blessing))
+            self.pass_time(180 * kit.MINUTE)
+            for _ in range(2):
+                self.stay()
+                letters = [[(each["rewardKind"], each["rewardCount"]) for each in mail["rewardDataList"]]
+                           for mail in self.player.answers["GC_Get_Email_List"]["getEmailList"]
+                           if mail["content"] == "SideModes_MailUnused"]
+                self.assertEqual([back] if back else [], letters)
+            self.assertEqual(spent, role.gems_spent(kit.Turn(self.player, None)) - before)
 
 
 if __name__ == "__main__":

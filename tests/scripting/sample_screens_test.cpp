@@ -138,6 +138,22 @@ TEST_F(ScriptScreensTest, TheTasksOpenWhereSomethingCanBeCollected) {
   EXPECT_EQ(open_page(), 2);
 }
 
+TEST_F(ScriptScreensTest, NoWayElsewhereComesUnderTheFingerThatCollects) {
+  for (const std::string_view page : {"daily", "achievements"}) {
+    const auto open_page = [&] {
+      Open(panels::UITaskNewPanel);
+      Tap(page);
+    };
+    open_page();
+    while (IsShown("tasks/0/claim")) TapAndCollect("tasks/0/claim");
+    EXPECT_FALSE(IsShown("tasks/0/go")) << page;
+    Close(panels::UITaskNewPanel);
+    open_page();
+    EXPECT_TRUE(IsShown("tasks/0/go")) << page;
+    Close(panels::UITaskNewPanel);
+  }
+}
+
 TEST_F(ScriptScreensTest, AClaimedAchievementMakesRoomForTheNext) {
   Open(panels::UITaskNewPanel, {kAchievements});
   EXPECT_THAT(Texts("tasks"), Contains("Reach VIP 1"));

@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/draw/text_direction.h"
 #include "engine/scene/box_collider.h"
 #include "engine/scene/node.h"
+#include "engine/ui/box.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/root.h"
 
@@ -25,6 +27,15 @@ Component* FrameAt(const Node& node) {
   if (const auto panel = node.GetComponent<UIPanel>(); panel && panel->HasRegion()) return panel.Get();
   return node.GetComponent<UIRoot>().Get();
 }
+
+// Whether the row in which a thing stands begins at the right.
+bool StandsInTurnedRow(const Node& node) {
+  if (!ReadsFromRight()) return false;
+  const auto row = node.Parent() ? node.Parent()->GetComponentInParent<UIBox>() : Ref<UIBox>();
+  return row && row->Turned();
+}
+
+Edge Mirrored(const Edge& edge) { return {1 - edge.part, -edge.offset, edge.used}; }
 
 Matrix PoseOf(const Node& node) { return Matrix::Pose(node.Position(), node.Rotation(), node.Scale()); }
 
@@ -176,7 +187,10 @@ void UIWidget::FollowFrame() {
   };
   const Vec2 old = Size();
   Vec3 moved = place;
-  const float width = follow(left, right, box.x, box.width, old.x * scale.x, pivot.x, moved.x);
+  // What hangs from one side of another thing, such as a menu from its button, turns with that thing's row.
+  const bool turned = anchor && left.used != right.used && StandsInTurnedRow(*anchor);
+  const Edge from_left = turned ? Mirrored(right) : left, to_right = turned ? Mirrored(left) : right;
+  const float width = follow(from_left, to_right, box.x, box.width, old.x * scale.x, pivot.x, moved.x);
   const float height = follow(bottom, top, box.y, box.height, old.y * scale.y, pivot.y, moved.y);
   if (left.used && right.used && scale.x != 0) Change(width_, width / scale.x, kLook);
   if (bottom.used && top.used && scale.y != 0) Change(height_, height / scale.y, kLook);

@@ -110,10 +110,7 @@ class UIAllStarPanel : public PanelOf<panels::AllStarPanel> {
   void Redraw() {
     const GC_Show_AllStar_Msg& state = *LocalStars::State().allstarData;
     has_run_ = has_run_ || (state.period == kRuns && !state.periodCountdown.Passed());
-    if (state.period == kOver && std::exchange(has_run_, false)) {
-      FollowStep(*this);
-      return;
-    }
+    if (state.period == kOver && has_run_ && FollowStep(*this)) return;
     AskAtEnd("AllStarLadder", state.periodCountdown, Callback<>(&Scope(), [this] { Refresh(); }));
     rank_->SetText(RankText(state.rank));
     fights_->SetText(Join(state.leftBattleNum));

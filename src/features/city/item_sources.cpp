@@ -22,6 +22,7 @@
 #include "enums/items.h"
 #include "features/city/public/functions.h"
 #include "features/city/public/sources.h"
+#include "framework/panels/function_gate.h"
 #include "panels/MaterialOriginPanel.h"
 #include "panels/RechargeCompilationPanel.h"
 #include "panels/RoulettePanel.h"
@@ -31,6 +32,7 @@
 #include "shell/texts.h"
 #include "tables/by_column.h"
 #include "tables/rows/activities.h"
+#include "tables/rows/clubs.h"
 #include "tables/rows/functions.h"
 #include "tables/rows/statues.h"
 #include "tables/rows/waves.h"
@@ -101,11 +103,17 @@ static bool Rests(const OriginData& source) {
   return source.panelName == panels::UILadderMatchPanel && !LadderDataCenter::IsCheckLadderMatchOpen();
 }
 
+// A young club lacks some things. Whoever has no club is led to one.
+static bool WaitsForClub(const OriginData& source) {
+  return RoleDataCenter::Info().clubId > 0 && !IsClubPanelFunctionOpen(source.place, false);
+}
+
 bool IsSourceOpen(const OriginData& source) {
   if (source.panelName == "City/CrossArenaPanel")
     return CrossArenaDataCenter::GetActivityStatus() == ActivityStatus::FIGHTING;
   if (!source.IsWave())
-    return RoleDataCenter::IsFunctionOpened(source.functionID) && !Rests(source) && !LacksScraps(source);
+    return RoleDataCenter::IsFunctionOpened(source.functionID) && !WaitsForClub(source) && !Rests(source) &&
+           !LacksScraps(source);
   const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(source.pageId, false);
   return wave && RoleDataCenter::IsFunctionOpened(FunctionOf(DifficultyOfWave(source.pageId))) &&
          StageConditions::Of(*wave).Met();
@@ -130,6 +138,11 @@ std::string OpenCondition(const OriginData& source) {
       source.IsWave() ? static_cast<int32_t>(FunctionOf(DifficultyOfWave(source.pageId))) : source.functionID;
   if (source.IsWave() && RoleDataCenter::IsFunctionOpened(needed)) return WhatOpensStage(source.pageId);
   if (LacksScraps(source)) return TextOf("MaterialOrigin_NoScraps");
+  if (WaitsForClub(source)) {
+    const int32_t function = ClubFunctionOfPlace(source.place);
+    return TextOf("ClubLevelOpen_At",
+                  ClubFunctionTemplateVODataCenter::GetTemplateVO(function, true)->openLv);
+  }
   // An open function may rest between two rounds.
   if (RoleDataCenter::IsFunctionOpened(needed)) return TextOf("MaterialOrigin_Rests");
   const auto function = NewFunctionTemplateVODataCenter::GetTemplateVO(needed, false);

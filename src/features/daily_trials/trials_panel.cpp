@@ -102,7 +102,7 @@ class TrialReward : public Component {
     if (parts.size() < 4) return;
     const Amount reward(parts[0], parts[1], 0);
     award->SetRewardData(MakeRewardData(reward));
-    range->SetText(Format("{0:N0} - {1:N0}", parts[2], parts[3]));
+    range->SetText(TextOf("Text_Range", parts[2], parts[3]));
     name->SetText(GetCommonItemInfo(reward.kind, reward.id).ColoredName());
   }
 

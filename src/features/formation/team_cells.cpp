@@ -109,7 +109,8 @@ void HeroChoiceCell::SetInfo() {
   portrait->showType = choice->marks;
   portrait->SetPortrait(*choice->hero);
   portrait->customTips = choice->lock_tip.value_or("");
-  portrait->SetPortraitLockState(choice->lock_tip ? ItemInfo::HeroType::UnOpen : ItemInfo::HeroType::None);
+  portrait->SetPortraitLockState(choice->lock_tip ? ItemInfo::HeroType::UnOpen : ItemInfo::HeroType::None,
+                                 choice->lock_image);
   chosen->SetActive(choice->chosen);
 }
 

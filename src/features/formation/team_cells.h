@@ -56,6 +56,7 @@ struct HeroChoice : Record {
   Shared<HeroData> hero;
   bool chosen = false;
   std::optional<std::string> lock_tip;
+  int32_t lock_image = ItemInfo::kDefaultLockImage;
   ItemInfo::ShowType marks = ItemInfo::ShowType::ST_Camp;
 };
 

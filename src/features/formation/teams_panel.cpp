@@ -92,6 +92,7 @@ class DoubleTowerFormationPanel : public PanelOf<panels::DoubleTowerMineralFomat
 
  private:
   static constexpr std::string_view kSlide = "slide";
+  static constexpr int32_t kTeamImages[] = {9095506, 9095507};
 
   void Begin() {
     drafts_.clear();
@@ -182,7 +183,10 @@ class DoubleTowerFormationPanel : public PanelOf<panels::DoubleTowerMineralFomat
     const auto choices = ChoicesOf(MUtils::SortHeroList(HeroQueries::GetHeroData(camp_)));
     for (const auto& choice : choices) {
       choice->chosen = Shown().Holds(choice->hero->Key());
-      if (OtherTeamOf(choice->hero->Key()) > 0) choice->lock_tip = TextOf("doubleTower50");
+      const int32_t other = OtherTeamOf(choice->hero->Key());
+      if (other == 0) continue;
+      choice->lock_tip = TextOf("doubleTower50");
+      choice->lock_image = kTeamImages[other - 1];
     }
     heroGrid->SetInfoList(choices, heroItem, {.bResetPos = from_top});
   }

@@ -129,7 +129,9 @@ class UIHornPanelBase : public UIPanelCtrlBase {
   }
   bool Hold() {
     const float leaving = std::max(0.0f, shown_for_ - kHoldSeconds);
-    const float left = -std::min(line->textWidth(), containerPanel->Width()) / 2;
+    const float width = line->textWidth(), shown = std::min(width, containerPanel->Width());
+    const float left =
+        line->ReadsFromRight() ? shown / 2 - width : -shown / 2;  // a long one from its beginning
     line->node().SetPosition({left, kRise * std::min(1.0f, leaving / kRiseSeconds)});
     line->node().GetComponent<UIWidget>()->SetAlpha(std::max(0.0f, 1 - leaving / kFadeSeconds));
     return shown_for_ < kHeldLineSeconds;

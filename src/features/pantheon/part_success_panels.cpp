@@ -2,6 +2,7 @@
 
 #include "data/lists.h"
 #include "data/mirror.h"
+#include "engine/draw/text_direction.h"
 #include "engine/scene/world.h"
 #include "engine/ui/tween.h"
 #include "enums/data_types.h"
@@ -98,7 +99,7 @@ class UIStatuePartsTenUpPopupItem : public UISuperGridItemCtrl {
  private:
   Routine FlyIn() {
     constexpr float kFlight = 0.5f, kEach = 0.7f, kWay = 2000;
-    content->SetPosition({-kWay, 0, 0});
+    content->SetPosition({-kWay * ReadingWay(), 0, 0});
     co_await RealSeconds(kEach * static_cast<float>(info->mDataIndex));
     TweenPosition::Start(*content, kFlight, {0, 0, 0});
     co_await RealSeconds(kFlight);

@@ -160,9 +160,8 @@ class UIPlaneWarRewardPanel : public PanelOf<panels::AirshipRankingPanel> {
   static std::vector<RewardLine> LinesOf(const Bands& bands) {
     std::vector<RewardLine> lines;
     for (const auto& band : ItemsOf(bands)) {
-      lines.push_back({.title = band->endScore < 0
-                                    ? TextOf("airShip131", band->startScore)
-                                    : Format("{0:N0}–{1:N0}", band->startScore, band->endScore),
+      lines.push_back({.title = band->endScore < 0 ? TextOf("airShip131", band->startScore)
+                                                   : TextOf("Text_Range", band->startScore, band->endScore),
                        .rewards = band->rewardDataList});
     }
     return lines;

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "framework/anim/capped_time.h"
+
 namespace game {
 namespace {
 
@@ -127,6 +129,7 @@ void UIAnimCenter::Walk(Visit visit) {
 
 void UIAnimCenter::Tick() {
   if (running_.empty()) return;
+  const float step = CappedRealDelta();
   Walk([&](size_t i) {
     AnimValues& anim = running_[i];
     if (!anim.trans) {
@@ -134,7 +137,7 @@ void UIAnimCenter::Tick() {
     } else if (anim.timer >= anim.duration) {
       Finish(i, Then::StayAtEnd);
     } else {
-      anim.timer += standardDeltaTime;
+      anim.timer += step;
       if (anim.timer >= anim.duration && anim.method == CurveMethod::Scale_Breath)
         anim.timer -= anim.duration;
       anim.Apply();

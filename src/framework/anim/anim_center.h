@@ -39,8 +39,7 @@ class UIAnimCenter : public Singular<UIAnimCenter> {
   // Forgets everything and touches nothing.
   static void Clear();
 
-  void Tick();                          // once a frame
-  float standardDeltaTime = 1.0f / 30;  // seconds a frame: 1 / the target frame rate
+  void Tick();  // once a frame
   bool Idle() const { return running_.empty(); }
 
  private:

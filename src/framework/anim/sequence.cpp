@@ -177,7 +177,7 @@ void UIAnimManager::OnEnable() {
 
 void UIAnimManager::OnUpdate() {
   if (!playing_) return;
-  timer_ += UIAnimCenter::Current().standardDeltaTime;
+  timer_ += CappedRealDelta();
   while (playing_ && TryAnimPlay()) {
     const auto info = sequence_[current_++];
     timer_ -= info->delayTime;

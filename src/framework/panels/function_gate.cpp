@@ -55,7 +55,7 @@ constexpr std::pair<std::string_view, EmFunctionID> kPanelFunctions[] = {
     {panels::WorldBossEntencePanel, EmFunctionID::TimeLimitFunc},
 };
 
-// What a club must have opened first.
+// What a club must have opened first. Of the combined shop, some pages.
 constexpr std::pair<std::string_view, EmClubFunctionID> kClubFunctions[] = {
     {panels::ClubInfoPanel, EmClubFunctionID::Hall},
     {panels::ClubShop, EmClubFunctionID::Treasure},
@@ -65,6 +65,9 @@ constexpr std::pair<std::string_view, EmClubFunctionID> kClubFunctions[] = {
     {panels::ShakeDicePanel, EmClubFunctionID::ShakeDice},
     {panels::ClubWarMainPanel, EmClubFunctionID::WuExploit},
     {panels::ClubWorldBossUIPanel, EmClubFunctionID::ArmyBoss},
+    {"City/CombineShopPanel,2", EmClubFunctionID::NormalShop},
+    {"City/CombineShopPanel,4", EmClubFunctionID::ShakeDice},
+    {"City/CombineShopPanel,7", EmClubFunctionID::WuExploit},
 };
 
 // 0 for a panel that is always open.
@@ -77,6 +80,7 @@ int FunctionOf(const Rows& rows, std::string_view panel) {
 }  // namespace
 
 int FunctionOfPanel(std::string_view panelName) { return FunctionOf(kPanelFunctions, panelName); }
+int ClubFunctionOfPlace(std::string_view place) { return FunctionOf(kClubFunctions, place); }
 
 bool CheckPanelFunction(std::string_view panelName) {
   const int function = FunctionOfPanel(panelName);
@@ -86,10 +90,10 @@ bool CheckPanelFunction(std::string_view panelName) {
   return false;
 }
 
-bool IsClubPanel(std::string_view panelName) { return FunctionOf(kClubFunctions, panelName) != 0; }
+bool IsClubPanel(std::string_view panelName) { return ClubFunctionOfPlace(panelName) != 0; }
 
-bool IsClubPanelFunctionOpen(std::string_view panelName, bool showOpenTip) {
-  const int function = FunctionOf(kClubFunctions, panelName);
+bool IsClubPanelFunctionOpen(std::string_view place, bool showOpenTip) {
+  const int function = ClubFunctionOfPlace(place);
   PanelPorts& ports = PanelPorts::Get();
   if (function == 0 || ports.IsClubFunctionOpened(function)) return true;
   if (showOpenTip) ports.TellClubFunctionClosed(function);

@@ -9,6 +9,8 @@ namespace game {
 bool CheckPanelFunction(std::string_view panelName);
 int FunctionOfPanel(std::string_view panelName);  // 0 for one that is always open
 bool IsClubPanel(std::string_view panelName);
-bool IsClubPanelFunctionOpen(std::string_view panelName, bool showOpenTip);
+// The same within the player's club, also for pages, as in "City/CombineShopPanel,4".
+int ClubFunctionOfPlace(std::string_view place);
+bool IsClubPanelFunctionOpen(std::string_view place, bool showOpenTip);
 
 }  // namespace game

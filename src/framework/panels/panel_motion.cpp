@@ -69,7 +69,9 @@ void PanelMover::Begin(PanelMotion motion, Ref<Node> body) {
     position_ = body->Position();
     scale_ = body->Scale();
     rotation_ = body->Rotation();
-    box_ = BoundsOf(*body, *body).value_or(Rect());
+    // Not what lies in it: a long list reaches far below its window.
+    const auto sheet = body->GetComponent<UIWidget>();
+    box_ = sheet ? sheet->Box() : BoundsOf(*body, *body).value_or(Rect());
     edges_ = {};
     SwapEdges();
   }

@@ -83,7 +83,6 @@ void RewardRow::OnCollectClick() {
 void RewardRow::OnGoClick() { node().GetComponentInParent<RewardList>()->onGo(*Data<RewardLine>()); }
 
 void RewardList::Show(std::vector<RewardLine> lines) {
-  std::ranges::stable_sort(lines, {}, [](const RewardLine& line) { return OrderOf(line.state); });
   // Whatever was in sight of another list, such as that of another tab, this one begins at its beginning.
   const auto was_here = [this](const RewardLine& line) {
     return std::ranges::any_of(list_->itemInfoList(), [&](const UISuperGridItemInfo& item) {
@@ -92,6 +91,16 @@ void RewardList::Show(std::vector<RewardLine> lines) {
     });
   };
   const bool is_other = std::ranges::none_of(lines, was_here);
+  if (is_other) ready_.clear();
+  for (const RewardLine& line : lines) {
+    if (line.state == RewardState::Collect) ready_.push_back(line.id);
+  }
+  const bool leads = std::ranges::count(lines, RewardState::Go, &RewardLine::state) > 0;
+  std::ranges::stable_sort(lines, {}, [&](const RewardLine& line) {
+    const bool stays =
+        leads && line.state == RewardState::Collected && std::ranges::count(ready_, line.id) > 0;
+    return std::pair(stays ? 0 : OrderOf(line.state), stays);
+  });
   has_states_ =
       !std::ranges::all_of(lines, [](const RewardLine& line) { return line.state == RewardState::Shown; });
   has_places_ = std::ranges::any_of(lines, [](const RewardLine& line) { return line.place > 0; });

@@ -57,7 +57,8 @@ class RewardRow : public UISuperGridItemCtrl {
 //   rewards->Show(lines);
 class RewardList : public Component {
  public:
-  // Those that can be collected come first, those that have been come last.
+  // Those that can be collected come first, those that have been come last. What is collected here stays
+  // above what leads elsewhere: otherwise the next tap would follow that.
   void Show(std::vector<RewardLine> lines);
   bool HasPlaces() const { return has_places_; }  // beside all lines, so that their titles stand in a column
   bool HasStates() const { return has_states_; }  // beside all lines, so that their rewards stand in columns
@@ -65,9 +66,12 @@ class RewardList : public Component {
   Callback<const RewardLine&> onCollect, onGo;
   Callback<const RewardLine&, Node&> onRow;  // fills what a layout has added to the row
 
+  void OnEnable() override { ready_.clear(); }
+
  private:
   Field<UISuperGrid> list_{"listGrid"};
   Field<RewardRow> sample_{"rewardRow"};
+  std::vector<int32_t> ready_;  // the ids of what could be collected since the player came
   bool has_places_ = false;
   bool has_states_ = false;
 };

@@ -126,6 +126,17 @@ TEST_F(ActivityCentreTest, AGoalIsClaimedOnceAndForAll) {
   EXPECT_THAT(Texts("goalsView"), Not(Contains("Collect")));
 }
 
+TEST_F(ActivityCentreTest, NoWayElsewhereComesUnderTheFingerThatCollects) {
+  SignIn("reveller");
+  Show(kNewcomers);
+  Tap("listGrid/0/state/collect");
+  Close("Global/CommonRewardPanel");
+  EXPECT_TRUE(IsShown("listGrid/0/state/collected"));
+  Close("City/OperationActivity");
+  Show(kNewcomers);
+  EXPECT_TRUE(IsShown("listGrid/0/state/go"));
+}
+
 TEST_F(ActivityCentreTest, AnotherActivityBeginsAtItsBeginning) {
   Show(kLevels);
   Show(kEvenings);  // both are known now

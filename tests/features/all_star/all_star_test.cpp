@@ -45,6 +45,7 @@
 #include "panels/CrossServerAllStarPreheatingEndPanel.h"
 #include "panels/CrossServerAllStarQualifyingPanel.h"
 #include "panels/CrossServerAllStarViewFightPanel.h"
+#include "panels/FormationOthersPanel.h"
 #include "panels/FormationPanel.h"
 #include "panels/OtherPlayerInfoPanel.h"
 #include "panels/RoleGodBeastDetailPanel.h"
@@ -705,6 +706,17 @@ TEST_F(WholeEditionTest, WhoeverIsInTheShopMeanwhileFindsTheNextStepAfterwards) 
   Close(panels::CombineShopPanel);
   EXPECT_TRUE(IsOpen(panels::AllStarChampionBattlePanel));
   EXPECT_FALSE(IsOpen(panels::AllStarPreheatingPanel));
+}
+
+TEST_F(WholeEditionTest, WhoeverLooksAtARivalWhenTheLadderEndsIsLedOnAfterwards) {
+  Open(panels::AllStarPanel);
+  Tap("rivals/0/view");
+  ASSERT_TRUE(IsOpen(panels::FormationOthersPanel));
+  PassMinutes(5);
+  EXPECT_TRUE(UIPanelManagerLocal::Instance().IsTopPanel(panels::FormationOthersPanel));
+  Close(panels::FormationOthersPanel);
+  EXPECT_TRUE(IsOpen(panels::AllStarChampionBattlePanel));
+  EXPECT_FALSE(IsOpen(panels::AllStarPanel));
 }
 
 TEST_F(WholeEditionTest, TheWarmUpLeadsToTheLadderWhichEndsWithIt) {

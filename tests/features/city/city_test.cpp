@@ -6,6 +6,7 @@
 #include "data/all_star/cross_all_star_data_center.h"
 #include "data/campaign/map_position.h"
 #include "data/dots/dots.h"
+#include "data/go_to.h"
 #include "data/guide/dialogue_logic.h"
 #include "data/heroes/hero_card.h"
 #include "data/items/item_tips.h"
@@ -781,10 +782,13 @@ TEST_F(VeteranCityTest, ASourceOpensOnTheTabItSpeaksOf) {
     std::string_view row, tabs;
     int tab;
   };
+  Open(panels::DailyTaskPanel);
+  Tap("claimAll");  // without a way, the tasks open where something can be collected
   for (const Way& way : {Way{35001, EItemType::Artifact, "grid/0", "UIBagPanel/tabCtrl", 1},
                          Way{1003, EItemType::EquipmentAndDebris, "grid/1", "EquipListPanel/tabCtrl", 1},
                          Way{1003, EItemType::NormalItem, "grid/0", "RetrievePanel/tabCtrl", 1},
                          Way{1005, EItemType::NormalItem, "grid/0", "UITaskNewPanel/periods", 1},
+                         Way{202, EItemType::NormalItem, "grid/0", "UITaskNewPanel/periods", 0},
                          Way{202, EItemType::NormalItem, "grid/1", "UITaskNewPanel/periods", 2},
                          Way{2114, EItemType::NormalItem, "grid/0", "CombineShopPanel/shelfTabs", 2},
                          Way{213, EItemType::NormalItem, "grid/1", "CombineShopPanel/marketTabs", 1}}) {
@@ -793,6 +797,20 @@ TEST_F(VeteranCityTest, ASourceOpensOnTheTabItSpeaksOf) {
     EXPECT_EQ(Find(way.tabs).GetComponentsInChildren<UITabCtrl>().front()->curSelect(), way.tab)
         << way.tabs << ' ' << way.id;
   }
+}
+
+TEST_F(VeteranCityTest, AYoungClubsShopsAreSourcesOnceItHasThem) {
+  constexpr int32_t kPaidWithDice = 1014;
+  const auto see = [this](int club_level) {
+    Answer("GC_Update_Role", Join(R"({"roleInfoBean": {"clubId": 5, "clubLv": )", club_level, "}}"));
+    Open(panels::MaterialOriginPanel, {kPaidWithDice, EItemType::NormalItem});
+  };
+  see(1);
+  EXPECT_THAT(Texts("grid/2"), Contains("Opens at club level 2"));
+  EXPECT_FALSE(GoTo("City/CombineShopPanel,4"));
+  see(2);
+  Tap("grid/2/goToBtn");
+  EXPECT_THAT(Texts("CombineShopPanel"), Contains("Club dice"));
 }
 
 TEST_F(VeteranCityTest, TheBlackMarketIsASourceOnlyWhileItIsInTown) {

@@ -147,6 +147,22 @@ TEST_F(FormationTest, NoEditorTakesAStandInForAChangeOfThePlayers) {
   }
 }
 
+TEST_F(FormationTest, WhoeverIsInTheOtherTeamBearsItsNumber) {
+  SignIn("veteran");
+  OpenTeams({.teams = {{.tag = std::string(CommonFormation::DoubleTowerFirstTeamTag), .slots = 4},
+                       {.tag = std::string(CommonFormation::DoubleTowerSecondTeamTag), .slots = 3}}});
+  Settle();
+  Tap("fillUp");
+  const auto count = [this](std::string_view mark) {
+    return std::ranges::count(Find("downFormationGrid").GetComponentsInChildren<UISprite>(), mark,
+                              [](const auto& sprite) { return sprite->SpriteName(); });
+  };
+  EXPECT_EQ(count("marks/medal_2"), 3);
+  Tap("team 2");
+  EXPECT_EQ(count("marks/medal_1"), 4);
+  EXPECT_EQ(count("marks/medal_2"), 0);
+}
+
 TEST_F(FormationTest, ATeamThatIsOnlySavedClosesAtOnce) {
   formation::Open({.tag = std::string(CommonFormation::PVPFormationTag_ArenaNewDefense), .onSaved = [] {}});
   Tap("saveFomationBtn");

@@ -6,7 +6,7 @@ from kit import *
 from rules import campaign, club, heroes, mail
 from rules.club_boss import fight_giant
 from rules.people import outfits, who
-from rules.role import Tries, privileges, role
+from rules.role import Tries, buy_help, pay_back_help, privileges, role, use_help
 
 PREPARING, FIGHTING = 1, 2  # the status of the day's battle
 WAVES, BOSS = 1, 2  # what a castle is fought for
@@ -68,7 +68,7 @@ def battle(game):
         if state.get("club") == own["id"]:
             with game.at(moment_of(state["battle"], settings().closeTime / HOUR)):
                 reward_strongest(game, state)
-                fights(game, state).pay_back("club_function_dungeon")
+                pay_back_unused(game, state)
             leader_chooses(game, state)
         state.clear()
         state.update(battle=this_battle(), club=own["id"], level=levels(game)["chosen"], places={}, posts=[], team=[], inspired=0,
@@ -283,12 +283,22 @@ def fights(game, state):
     return Tries(game, state, [settings().clubBattleCost])
 
 
+def use_fight(game, state):
+    fights(game, state).use()
+    use_help(game, state)
+
+
+def pay_back_unused(game, state):
+    fights(game, state).pay_back("club_function_dungeon")
+    pay_back_help(game, state, "club_function_dungeon")
+
+
 @club.at_parting
 def leave_castle(game):
     """To the others, who hold it without the player."""
     state = game.state("club_dungeon")
     if "battle" in state:
-        fights(game, state).pay_back("club_function_dungeon")
+        pay_back_unused(game, state)
         state["fights"] = 0
 
 
@@ -307,7 +317,7 @@ def CG_Club_Battle_Inspire(game, request):
     row = table("ClubInspirePVPTemplateVO").get(state["inspired"] + 1)
     if not row or state["inspired"] >= privileges(game).clubInspire or not may_still_fight(game, state):
         raise Refused()
-    game.pay(Kind.Diamond, 0, row.cost)
+    buy_help(game, state, Kind.Diamond, 0, row.cost)
     state["inspired"] += 1
     yield inspired(game, state)
 
@@ -354,7 +364,7 @@ def end_waves(game, request):
     if state.pop("running", None) != wave:
         raise Refused()
     level, rewards = table("ClubLevelTemplateVO")[state["level"]], []
-    fights(game, state).use()  # whoever has only looked at the castle keeps it
+    use_fight(game, state)  # whoever has only looked at the castle keeps it
     if request.ep > 0:
         state["done"] = 1
         rewards = game.give_all(level.winRewards)
@@ -379,7 +389,7 @@ def fight_boss(game, state, here):
     face = table("HeroTemplateVO")[row.PVPBossID].piture
     most = boss_health(game, state)
     fought, hurt = fight_giant(game, team, row.PVPBossID, (most - state["lost"], most), face, role(game)["lv"])
-    fights(game, state).use()
+    use_fight(game, state)
     state["lost"] += hurt
     rewards = [game.give(Kind.ClubContribute, 0, 10)]
     if state["lost"] >= most:

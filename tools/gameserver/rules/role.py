@@ -129,6 +129,25 @@ class Tries:
             mail.send(self.game, title, "SideModes_MailUnused", [reward(Kind.Diamond, 0, gems)])
 
 
+def buy_help(game, state, kind, id, count):
+    """Pays for what helps in all further fights of a siege or battle. Gems for it count as spent with the next one."""
+    if kind == Kind.Diamond:
+        stake_gems(game, count)
+    else:
+        game.pay(kind, id, count)
+    state.setdefault("untried", []).append(reward(kind, id, count))
+
+
+def use_help(game, state):
+    note_spending(game, sum(each["rewardCount"] for each in state.pop("untried", []) if each["rewardKind"] == Kind.Diamond))
+
+
+def pay_back_help(game, state, title):
+    """Of which no fight has made use."""
+    if "untried" in state:
+        mail.send(game, title, "SideModes_MailUnused", summed(state.pop("untried")))
+
+
 @activities.total("gems spent")
 def gems_spent(game):
     return game.state("spent").get("gems", 0)

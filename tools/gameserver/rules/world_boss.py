@@ -6,7 +6,7 @@ from kit import *
 from rules import club, formation, heroes, mail
 from rules.functions import is_open
 from rules.people import Monsters, Player, contests, line_ups, population, replays, who
-from rules.role import Tries, role
+from rules.role import Tries, buy_help, pay_back_help, role, use_help
 
 AWAKE, ASLEEP = 1, 0
 BUY = 2  # what the client asks for; otherwise for the state
@@ -50,6 +50,7 @@ def awake(game, stage):
 
 @season.begins
 def asleep(game, stage):
+    pay_back_help(game, siege(game), "function_world_boss")
     if siege(game).get("hurt"):
         place = ranking(game, stage).place
         mail.send_prize(game, "world_boss_mail", "world_boss_mailText", table("worldBossRewardTemplateVO").rows, place,
@@ -204,6 +205,7 @@ def CG_WorldBoss_Fight(game, request):
     fought, hurt = replays.against_giant(game, own, monster, (left, most), bonuses=(bonuses(game), {}))
 
     fights(game).use()
+    use_help(game, state)
     state.update(hurt=state["hurt"] + hurt, lost=state["lost"] + hurt, rests=now() + settings().worldbossReliveCd)
     rewards = [game.give(Kind.Silver, 0, 200 * role(game)["lv"] + hurt // 2)]
     if hurt >= left:
@@ -224,7 +226,7 @@ def CG_WorldBoss_Buy_Buff(game, request):
     if request.buyBuffId not in owned or not level or not level.nextLvlId:
         raise Refused()
     price = table("worldBossBuyBuffTemplateVO")[level.nextLvlId]
-    game.pay(price.itemType, price.itemID, price.itemNum)
+    buy_help(game, siege(game), price.itemType, price.itemID, price.itemNum)
     owned[owned.index(request.buyBuffId)] = level.nextLvlId
     yield "GC_WorldBoss_Buy_Buff", {"bufflsit": owned}
 
