@@ -51,5 +51,13 @@ TEST(GridLinesTest, GrowsIntoSpareRoomInNoMoreColumnsThanItNeeds) {
   EXPECT_EQ(lines.pitch.y, 195) << "by half at most";
 }
 
+TEST(GridLinesTest, WidensTheColumnsOfARowThatIsAllInSight) {
+  for (const auto& [length, pitch] : {std::pair(100.0f, 40.0f), {200.0f, 66.0f}, {900.0f, 90.0f}}) {
+    GridLines lines = {.items = 3, .pitch = {40, 100}, .sideways = true};
+    lines.Widen(length, 90);
+    EXPECT_EQ(lines.pitch, (Vec2{pitch, 100})) << length;
+  }
+}
+
 }  // namespace
 }  // namespace game

@@ -70,6 +70,7 @@ void CellGrid::Measure(const Node& sample) {
   if (fitTo) {
     lines_.Fill(breadth, widget && !varies_ ? lines_.Across(widget->WrittenSize()) : 0, gap);
     if (!varies_ && !isHorizontally) ShareHeight();
+    if (!varies_ && isHorizontally && widest > 0) lines_.Widen(ViewLength(), widest + gap);
   }
   room_ = RoomNow();
   room_.breadth = breadth;

@@ -27,7 +27,8 @@ class CellGrid : public Component {
   // With this, a line has as many cells as fit across that widget at the sample's size, and they stretch to
   // fill it. A sample without that length has a line to itself. Cells of `varyH` follow their UIBox.
   Field<UIWidget> fitTo{"fitTo"};
-  Field<float> gap{"gap", 0};  // between such cells
+  Field<float> gap{"gap", 0};        // between such cells
+  Field<float> widest{"widest", 0};  // such cells of a row that is all in sight share its width, up to this
 
   int itemInfoCount() const { return static_cast<int>(itemInfoList_.size()); }
   std::deque<UISuperGridItemInfo>& itemInfoList() { return itemInfoList_; }

@@ -20,6 +20,11 @@ void GridLines::Fill(float breadth, float wanted, float gap) {
   pitch = SizeOf(Along(pitch) + gap, (breadth + gap) / static_cast<float>(perLine));
 }
 
+void GridLines::Widen(float length, float most) {
+  if (items > 0)
+    pitch.x = std::max(pitch.x, std::min(std::floor(length / static_cast<float>(Count())), most));
+}
+
 void GridLines::Spread(float room) {
   constexpr float kMostGrowth = 0.5f;
   const int lines = Count();

@@ -33,6 +33,8 @@ struct GridLines {
 
   // Cells share a breadth, with gaps between them: as many as fit if each wants some of it, else `perLine`.
   void Fill(float breadth, float wanted, float gap);
+  // Columns share a length that holds them all, up to `most` each.
+  void Widen(float length, float most);
   // Rows grow into the room that is left below them, and have no more cells than they need.
   void Spread(float room);
 };
