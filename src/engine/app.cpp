@@ -85,11 +85,13 @@ struct App::Services {
       if (!draws) return;
       renderer.Draw();
       renderer.Present();
+      unseen = renderer.KeepsPicture() ? pointer.ignoreAll.Hold() : nullptr;
     });
   }
   ~Services() { world.reset(); }
 
   bool draws = true;
+  Blocker::Token unseen;  // nobody touches what lies behind a kept picture
   AppEvents events;
   Preferences preferences;
   Credentials credentials;

@@ -42,6 +42,7 @@ class Renderer : public Singular<Renderer> {
   void Draw();
   void Present();
   Blocker picture;  // held, the window keeps what it shows, for a second at most
+  bool KeepsPicture();
   // The window may have lost what it showed.
   void ShowAnew() {
     kept_is_good_ = shows_picture_ = false;
@@ -96,7 +97,6 @@ class Renderer : public Singular<Renderer> {
     Painter painter;
   };
 
-  bool KeepsPicture();
   void DrawChanges();
   // The ground: what lies lowest and has not changed for a while. It is drawn into one picture, on which the
   // rest of a frame is then drawn.

@@ -7,11 +7,13 @@
 #include "data/charge/charge_data_center.h"
 #include "data/login_timers.h"
 #include "data/open_panels.h"
+#include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "data/role/store_review.h"
 #include "engine/scene/component_class.h"
 #include "enums/data_types.h"
 #include "enums/functions.h"
+#include "features/campaign/stage_item.h"
 #include "features/city/public/functions.h"
 #include "framework/dots/function_switches.h"
 #include "framework/prefs/player_prefer_entries.h"
@@ -46,6 +48,19 @@ void MapOffers::Begin() {
   subscriptions_.Listen(EmDataType::ProcGuideEvt, this, &MapOffers::CheckOfferLater);
   subscriptions_.Listen(EmDataType::HeroPanelCloseEvent, this, &MapOffers::PopUpFirstPurchase);
   subscriptions_.Listen(EmDataType::OperationActivityShowList, this, &MapOffers::Redraw);
+  if (!AwaitsStars()) PopUp();
+}
+
+void MapOffers::SetCountsStars(bool counts) {
+  if (std::exchange(counts_stars_, counts) && !counts) PopUp();
+}
+
+bool MapOffers::AwaitsStars() const {
+  const auto& fought = LastFight().stage;
+  return counts_stars_ || (fought && StarsToCount(fought->waveID) > 0);
+}
+
+void MapOffers::PopUp() {
   PopUpWaitingGift();
   CallLater(&MapOffers::PopUpFirstPurchase, kPopUpDelay);
 }
@@ -82,7 +97,8 @@ void MapOffers::PopUpLimitedOffer() {
   if (!RoleDataCenter::IsFunctionOpened(EmFunctionID::LimitActivity) ||
       PlayerPreferEntries::ShowInHangupOnce.Get() == 1 || !LimitedOffers::HasUnseenOffer())
     return;
-  if (!UIPanelManagerLocal::Instance().IsTopPanel(panels::FbWaveDetailPanel)) return CheckOfferLater();
+  if (AwaitsStars() || !UIPanelManagerLocal::Instance().IsTopPanel(panels::FbWaveDetailPanel))
+    return CheckOfferLater();
   PopUpOffer(panels::OperationLimitActivityPanel);
   PlayerPreferEntries::ShowInHangupOnce.Set(1);
 }

@@ -11,13 +11,20 @@ namespace game::campaign {
 class MapOffers : public Component {
  public:
   void Begin();  // with each opening of its panel
-  void End() { subscriptions_.End(); }
+  void End() {
+    subscriptions_.End();
+    counts_stars_ = false;
+  }
+  // Nothing pops up over stars that are being counted, nor while they wait for that.
+  void SetCountsStars(bool counts);
   void Redraw();
   void OnFirstRechargeClick();
   void OnClickDetailBtn();
 
  private:
   void ShowNextFunction();
+  bool AwaitsStars() const;
+  void PopUp();
   void CheckOfferLater();
   void PopUpLimitedOffer();
   void PopUpFirstPurchase();
@@ -27,6 +34,7 @@ class MapOffers : public Component {
   Field<UILabel> newFunctionName{"newFunctionName"};
   Field<UILabel> waveLevel{"waveLevel"};
   Subscriptions subscriptions_;
+  bool counts_stars_ = false;
 };
 
 }  // namespace game::campaign

@@ -54,6 +54,7 @@ class FbWaveDetailPanel : public PanelOf<panels::FbWaveDetailPanel, MapDetailPan
     risingYields->Clear();
     starAwardCtrl->EndGain();
     getMoreStarAnima->Stop();  // who left early finds no stars in the air
+    offers->End();
     counts_stars_ = false;
     if (!IsLevelOpen(level)) return LogError("Level is not open");
 
@@ -149,6 +150,7 @@ class FbWaveDetailPanel : public PanelOf<panels::FbWaveDetailPanel, MapDetailPan
     getMoreStarAnima->PrepairePlayA(item->Stars(), before, stars, [item] { item->ReleaseStars(); });
     starAwardCtrl->PrepareGain(*getMoreStarAnima, stars_before);
     counts_stars_ = before == 0;
+    offers->SetCountsStars(true);
     getMoreStarAnima->Play({this, &FbWaveDetailPanel::OnGetMoreStarAnimaPlayEnd});
     if (before == 0) map->curLevelMap().OpenLevelStart(MUtils::GetNextBattleFieldId(wave));
   }
@@ -157,7 +159,7 @@ class FbWaveDetailPanel : public PanelOf<panels::FbWaveDetailPanel, MapDetailPan
     counts_stars_ = false;
     starAwardCtrl->EndGain();
     SetLevelInfo();
-    LeadOn();
+    if (!LeadOn()) offers->SetCountsStars(false);
   }
 
   // To the stage that the win has opened, unless the player has turned elsewhere meanwhile. Returns whether
@@ -172,10 +174,11 @@ class FbWaveDetailPanel : public PanelOf<panels::FbWaveDetailPanel, MapDetailPan
       return false;
     }
     if (position.curLevelID != LevelOfWave(BattleFieldDataCenter::kFirstWave)) {
-      map->TravelTo(/*nightmareCopy=*/false, next);
+      map->TravelTo(/*nightmareCopy=*/false, next, {&Scope(), [this] { offers->SetCountsStars(false); }});
     } else {
       position.PointAt(next);  // the guide leads out of the first level
       map->RefreshData();
+      offers->SetCountsStars(false);
     }
     return true;
   }

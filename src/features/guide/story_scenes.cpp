@@ -96,8 +96,18 @@ class WakeUpInPalacePanel : public PanelOf<panels::WakeUpInPalacePanel> {
   }
   void CloseClick() override { OnWakeUpDlgPlayEnd(); }
 
+  // Who taps is wide awake.
+  void OnClick() {
+    if (!opens_eyes_) return;
+    CancelCall(&WakeUpInPalacePanel::OnOpenEyeAnimaPlayEnd);
+    openEyeAnima->SetActive(false);
+    if (blur_) blur_->SetEnabled(false);
+    OnCameraBlurFinished();
+  }
+
  private:
   void OnBlackScreenDlgPlayEnd() {
+    opens_eyes_ = true;
     blackScreen->SetActive(false);
     openEyeAnima->SetActive(true);
     for (UITweener* lid : openEyeAnima->GetComponentsInChildren<UITweener>()) {
@@ -115,6 +125,7 @@ class WakeUpInPalacePanel : public PanelOf<panels::WakeUpInPalacePanel> {
   }
 
   void OnCameraBlurFinished() {
+    opens_eyes_ = false;
     DialogueLogic::PlayDialog(wakeUpDlgId, false, {&Scope(), [this] { OnWakeUpDlgPlayEnd(); }});
   }
 
@@ -128,6 +139,7 @@ class WakeUpInPalacePanel : public PanelOf<panels::WakeUpInPalacePanel> {
   Field<int> blackScreenDlgId{"blackScreenDlgId", 0}, wakeUpDlgId{"wakeUpDlgId", 0};
   Field<float> openEyeTime{"openEyeTime", 1.5f};
   Ref<BlurOptimizedMore> blur_;
+  bool opens_eyes_ = false;
 };
 
 // The scene that opens the tutorial: words, a hero who steps forward, more words, and the fight begins.
@@ -205,7 +217,8 @@ const PanelClass<StorytellingPanel, &StorytellingPanel::OnClick> kStorytellingPa
 const PanelSample kStorytellingSample(panels::StorytellingPanel, {.args = [] {
                                         return Args{TextOf("Story_FirstStage"), true};
                                       }});
-const PanelClass<WakeUpInPalacePanel> kWakeUpPanel(panels::WakeUpInPalacePanel);
+const PanelClass<WakeUpInPalacePanel, &WakeUpInPalacePanel::OnClick> kWakeUpPanel(
+    panels::WakeUpInPalacePanel);
 const PanelClass<TorvekVSMalrunPanel> kDuelPanel(panels::TorvekVSMalrunPanel);
 const PanelClass<PlayIntroVideoPanel> kIntroVideoPanel(panels::PlayIntroVideoPanel);
 

@@ -633,6 +633,24 @@ TEST_F(VeteranMapTest, TheLastWinOfALevelLeadsThroughTheCloudsToTheNext) {
   EXPECT_THAT(Texts("starAwardCtrl"), Contains("30/30"));
 }
 
+TEST_F(VeteranMapTest, AnOfferWaitsForTheStarsAndForTheWayToTheNextLevel) {
+  StandInPanels stand_ins;
+  stand_ins.Add("City/LimitActivityPanel");
+  LimitedOffers::NoteOffersSeen();
+  Answer("GC_Show_Activity", R"({"activityList": [{"operType": 1, "activityId": 456, "activityKind": 1,
+                                 "type": 456, "endTime": 4000000000001}]})");
+  RoleDataCenter::War().maxWave = 10301;
+  LastFight().stage = {10210, 27};
+  OpenMap({10210});
+  BeginnersGuideLogic::ProcessEvent(EmGuideEvent::EnterCity);
+  Wait(1);
+  EXPECT_THAT(stand_ins.Take(), IsEmpty());
+  Wait(7);
+  EXPECT_THAT(stand_ins.Take(), SizeIs(1));
+  Close("City/LimitActivityPanel");
+  EXPECT_THAT(Texts("sheet"), Contains("First Snow"));
+}
+
 TEST_F(VeteranMapTest, WhoComesBackForHisChestsStaysThere) {
   GameStateManager::Instance().Start(SceneStart::City);
   FinishLoading();

@@ -130,6 +130,16 @@ TEST_F(OpeningScenesTest, AFightBeginsWithinTwoMinutes) {
   EXPECT_LT(World::Current().Clock().real_time - began, kTwoMinutes - kLines * kToReadALine);
 }
 
+TEST_F(OpeningScenesTest, ATapOpensTheEyesAtOnce) {
+  ASSERT_TRUE(PlayToScene(kWakeUp)) << Whereabouts();
+  ASSERT_TRUE(player->PlayUntil([&] { return player->IsShown("openEyeAnima"); })) << Whereabouts();
+  player->Frames(15, Newcomer::kFrame);
+  player->Tap("WakeUpInPalacePanel/veil");
+  EXPECT_FALSE(player->IsShown("openEyeAnima"));
+  EXPECT_TRUE(player->IsShown("labelSpeakContent")) << Whereabouts();
+  EXPECT_TRUE(PlayToScene(kDuel)) << Whereabouts();
+}
+
 TEST_F(OpeningScenesTest, TheBackKeyLeadsOn) {
   ASSERT_TRUE(PlayToScene(kWakeUp)) << Whereabouts();
   EXPECT_TRUE(PressBackKeyUntil([&] { return player->IsOpen(kDuel); })) << Whereabouts();
