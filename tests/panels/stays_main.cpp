@@ -24,9 +24,9 @@ constexpr double kToFive = 17;               // from noon to the new day
 constexpr const char* kRegular = "regular";  // who meets the events by the calendar
 
 // Events end at whole days after a sample player's beginning. The new day, which signs everybody out, is at
-// five, and the players begin at noon.
+// five, and the players begin at noon. What comes every few hours, such as a siege, doesn't begin just then.
 game::Stay OverTheEndOfDay(std::string player, int day) {
-  return {std::move(player), 24.0 * day - 5, 24.0 * day + 3};
+  return {std::move(player), 24.0 * day - 5, 24.0 * day + 3.1};
 }
 
 // The first day of a week of the calendar, and the last evening of the week before.
