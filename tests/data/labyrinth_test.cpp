@@ -3,7 +3,7 @@
 #include "data/shop/shop_data_center.h"
 #include "enums/data_types.h"
 #include "support/mode_test.h"
-#include "tables/rows/competition.h"
+#include "tables/rows/shops.h"
 
 namespace game {
 namespace {
@@ -19,7 +19,7 @@ struct LabyrinthMapTest : ModeTest {
   LabyrinthMapTest() {
     Tables({{"lampEventConfigureTemplateVO", "id,eventType\n1,1\n2,8\n"},
             {"lampConsTemplateVO", "id,collectItem\n1,\"8,5,3|8,6,1\"\n"},
-            {"lampShopTemplateVO", "id,itemID,price,discount,purchaseNum\n1,1001,30,8000,3\n"}});
+            {"lampShopTemplateVO", "id,itemID,originalPrice,discount,purchaseNum\n1,1001,30,8000,3\n"}});
   }
 
   // One layer of these events, column by column; a negative one is done. The marker stands on the first cell.
@@ -120,8 +120,7 @@ TEST_F(LabyrinthMapTest, AnOfferCarriesItsOwnShopRowAndIsNeverOversold) {
   const auto offers = Map::InitShopDatas({bought, MakeShared<LampCountBean>()});
   ASSERT_EQ(offers.size(), 1u);
   EXPECT_EQ(offers[0]->num, 0);
-  EXPECT_EQ(offers[0]->tmpl->price, 30);
-  EXPECT_EQ(offers[0]->mallInfo->isDiscount, 1);
+  EXPECT_EQ(offers[0]->GetPrice(1), 24) << "a fifth less";
 }
 
 TEST_F(LabyrinthMapTest, TheEndEffectPlaysOnceARun) {

@@ -10,10 +10,10 @@
 #include "framework/prefs/player_prefer_entries.h"
 #include "protocol/mall.h"
 #include "tables/by_column.h"
-#include "tables/rows/competition.h"
 #include "tables/rows/elite_copy.h"
 #include "tables/rows/elite_transcript.h"
 #include "tables/rows/modifiers.h"
+#include "tables/rows/shops.h"
 
 namespace game {
 namespace {
@@ -38,17 +38,12 @@ std::string EndEffectName(const EliteTranscriptData& run) {
 }
 
 Shared<ShopData> OfferOfStall(const lampShopTemplateVO& goods, int32_t bought) {
-  PvPshopTemplateVO row;
-  row.itemType = goods.itemType;
-  row.itemID = goods.itemID;
-  row.theNumber = goods.theNumber;
-  row.sellType = goods.sellType;
-  row.sellID = goods.sellID;
-  row.price = goods.price;
-  row.discount = goods.discount;
-  row.originalPrice = goods.originalPrice;
-  row.isHot = goods.isHot;
-  auto offer = ShopData::WithOwnRow(row);
+  auto offer = ShopData::WithOwnRow({.itemType = goods.itemType,
+                                     .itemID = goods.itemID,
+                                     .theNumber = goods.theNumber,
+                                     .sellType = goods.sellType,
+                                     .sellID = goods.sellID,
+                                     .originalPrice = goods.originalPrice});
   offer->num = std::max(goods.purchaseNum - bought, 0);
   offer->id = goods.itemID;
   offer->mallInfo = MakeShared<MallInfo>();

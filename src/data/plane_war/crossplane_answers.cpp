@@ -15,8 +15,8 @@
 #include "enums/modes.h"
 #include "panels/AirshipMainPanel.h"
 #include "protocol/answers.h"
-#include "tables/rows/competition.h"
 #include "tables/rows/plane_war.h"
+#include "tables/rows/shops.h"
 
 namespace game {
 namespace {
@@ -42,7 +42,7 @@ Shared<ShopData> MakePlaneGoods(const airShipshopTemplateVO& row) {
   common.theNumber = row.commodityNum;
   common.sellType = row.priceityType;
   common.sellID = row.priceityId;
-  common.price = common.originalPrice = row.priceityNum;
+  common.originalPrice = row.priceityNum;
   const Shared<ShopData> goods = ShopData::WithOwnRow(common);
   goods->id = row.commodityId;
   goods->mallInfo = MakeShared<MallInfo>();

@@ -22,8 +22,8 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/bands.h"
-#include "tables/rows/competition.h"
 #include "tables/rows/plane_war.h"
+#include "tables/rows/shops.h"
 
 namespace game {
 namespace {

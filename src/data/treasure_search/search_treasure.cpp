@@ -15,7 +15,7 @@
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "tables/by_column.h"
-#include "tables/rows/competition.h"
+#include "tables/rows/shops.h"
 #include "tables/rows/treasure.h"
 
 namespace game {

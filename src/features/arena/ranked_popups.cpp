@@ -26,7 +26,7 @@
 #include "shell/toast.h"
 #include "tables/rows/arena.h"
 #include "tables/rows/camps.h"
-#include "tables/rows/competition.h"
+#include "tables/rows/shops.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/items/award_grid.h"
 

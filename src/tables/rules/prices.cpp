@@ -5,7 +5,7 @@
 
 #include "tables/rows/all_star.h"
 #include "tables/rows/clubs.h"
-#include "tables/rows/competition.h"
+#include "tables/rows/shops.h"
 #include "tables/rows/world_boss.h"
 
 namespace game {

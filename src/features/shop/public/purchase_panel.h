@@ -34,8 +34,8 @@ int32_t MostOf(const Purchase& purchase);
 //
 //   class TicketPanel : public PurchasePanel {
 //     Purchase Goods() const override {
-//       return {.thing = Ticket(), .cost = [](int32_t count) { return Cost(EItemType::Diamond, 0,
-//       20).Times(count); }};
+//       const Cost one(EItemType::Diamond, 0, 20);
+//       return {.thing = Ticket(), .cost = [one](int32_t count) { return one.Times(count); }};
 //     }
 //     void Order(int32_t count, const RequestEnded& ended) override {
 //       ArenanewCGMessage::CG_BuyChallange_Arenanew(count, true, ended);
