@@ -16,6 +16,10 @@ PointerEvents::PointerEvents(World& world, Input& input) : world_(world), input_
 }
 
 PointerHit PointerEvents::HitAt(Vec2 point) const {
+  return spot_.IsTooNew(point) ? PointerHit() : Topmost(point);
+}
+
+PointerHit PointerEvents::Topmost(Vec2 point) const {
   for (HitTester* tester : testers_) {
     if (const PointerHit hit = tester->HitAt(point); hit.node) return hit;
   }
@@ -40,43 +44,55 @@ void PointerEvents::Select(Ref<Node> node) {
 }
 
 void PointerEvents::Dispatch() {
+  spot_.Watch();
   for (const Touch& sample : input_.Touches()) {
-    if (Deaf()) break;
-    if (sample.began) Press(sample);
-    const auto found = std::find_if(touches_.begin(), touches_.end(),
-                                    [&](const auto& touch) { return touch->id == sample.id; });
-    if (found == touches_.end()) continue;  // it came down while nobody listened
-    const Shared<PointerTouch> touch = current_ = *found;
-    if (!Deaf()) Follow(*touch, sample);
-    if (!sample.ended) continue;
-    std::erase(touches_, touch);
-    Release(*touch, sample.canceled);
+    const bool is_heard = !Deaf();
+    if (is_heard) Hear(sample);
+    if (sample.ended) spot_.Note(sample, is_heard);
   }
   if (Deaf()) ReleaseAll();
   current_ = nullptr;
   Hover();
 }
 
+void PointerEvents::Hear(const Touch& sample) {
+  if (sample.began) Press(sample);
+  const auto found = std::find_if(touches_.begin(), touches_.end(),
+                                  [&](const auto& touch) { return touch->id == sample.id; });
+  if (found == touches_.end()) return;  // it came down while nobody listened
+  const Shared<PointerTouch> touch = current_ = *found;
+  if (!Deaf()) Follow(*touch, sample);
+  if (!sample.ended) return;
+  std::erase(touches_, touch);
+  Release(*touch, sample.canceled);
+}
+
 void PointerEvents::Press(const Touch& sample) {
-  const PointerHit hit = HitAt(sample.start);
   auto touch = MakeShared<PointerTouch>();
   touch->id = sample.id;
   touch->position = sample.start;
-  touch->camera = hit.camera;
-  touch->last = touch->current = touch->pressed = touch->dragged = hit.node;
   touch->since = world_.Clock().real_time;
+  touch->is_too_new = spot_.IsTooNew(sample.start);
   touches_.push_back(touch);
   current_ = touch;
+  TakeHold(*touch, HitAt(sample.start));
+}
+
+void PointerEvents::TakeHold(PointerTouch& touch, const PointerHit& hit) {
+  touch.camera = hit.camera;
+  touch.last = touch.current = touch.pressed = touch.dragged = hit.node;
   Select(hit.node);
-  Notify(touch->pressed, &PointerTarget::OnPress, true);
+  Notify(touch.pressed, &PointerTarget::OnPress, true);
 }
 
 void PointerEvents::Follow(PointerTouch& touch, const Touch& sample) {
+  touch.total = sample.position - sample.start;
+  const bool begins_drag = !touch.dragging && touch.total.Length() > DragSlack(touch.id);
+  if (begins_drag && touch.is_too_new) TakeHold(touch, Topmost(sample.start));
   touch.position = sample.position;
   touch.delta = sample.delta;
-  touch.total = sample.position - sample.start;
-  touch.current = HitAt(touch.position).node;
-  if (!touch.dragging && touch.total.Length() > DragSlack(touch.id)) {
+  touch.current = Topmost(touch.position).node;
+  if (begins_drag) {
     touch.dragging = true;
     touch.delta = touch.total;  // what is dragged stays under the finger
     if (touch.dragged) dragStarted(*touch.dragged);
@@ -84,7 +100,7 @@ void PointerEvents::Follow(PointerTouch& touch, const Touch& sample) {
   }
   if (touch.dragging) {
     Drag(touch);
-  } else if (!touch.held_long && touch.id >= kLeftButton && touch.current == touch.pressed &&
+  } else if (!touch.held_long && !sample.ended && touch.id >= kLeftButton && touch.current == touch.pressed &&
              world_.Clock().real_time - touch.since >= kLongPress) {
     touch.held_long = true;
     Notify(touch.pressed, &PointerTarget::OnLongPress);
@@ -116,7 +132,7 @@ void PointerEvents::Release(PointerTouch& touch, bool canceled) {
   }
   Notify(touch.pressed, &PointerTarget::OnPress, false);
   if (canceled || touch.dragging || !touch.clicks || touch.id < kLeftButton || Deaf()) return;
-  if (touch.current == touch.pressed) Notify(touch.pressed, &PointerTarget::OnClick);
+  if (spot_.Means(touch)) Notify(touch.pressed, &PointerTarget::OnClick);
   tapped(touch);
 }
 

@@ -11,6 +11,7 @@
 #include "engine/input.h"
 #include "engine/scene/component.h"
 #include "engine/scene/node.h"
+#include "engine/tapped_spot.h"
 
 namespace game {
 
@@ -57,6 +58,7 @@ struct PointerTouch : Record {
   bool dragging = false;
   bool clicks = true;  // off: lifting it is no click, for example because it only stopped a rolling list
   bool held_long = false;
+  bool is_too_new = false;  // what lies there can't be tapped yet, and only hears a drag
 };
 
 struct PointerHit {
@@ -83,7 +85,9 @@ class PointerEvents : public Object, public Singular<PointerEvents> {
   void AddHitTester(HitTester& tester) { testers_.push_back(&tester); }
   void RemoveHitTester(HitTester& tester) { std::erase(testers_, &tester); }
   PointerHit HitAt(Vec2 point) const;
+  PointerHit Topmost(Vec2 point) const;  // though it may be too new to be tapped
   std::vector<Node*> AllAt(Vec2 point) const;
+  TappedSpot& Spot() { return spot_; }
 
   // The touch whose messages are being sent; null outside of handlers.
   const Shared<PointerTouch>& CurrentTouch() const { return current_; }
@@ -119,7 +123,9 @@ class PointerEvents : public Object, public Singular<PointerEvents> {
   static bool Listens(const Ref<Node>& node);
   bool Deaf() const { return !enabled_ || (ignoreAll.Held() && !urgent.Held()); }
   void Dispatch();
+  void Hear(const Touch& sample);
   void Press(const Touch& sample);
+  void TakeHold(PointerTouch& touch, const PointerHit& hit);
   void Follow(PointerTouch& touch, const Touch& sample);
   void Drag(PointerTouch& touch);
   void Release(PointerTouch& touch, bool canceled);
@@ -134,6 +140,7 @@ class PointerEvents : public Object, public Singular<PointerEvents> {
   Ref<Node> hovered_;
   Ref<Node> selected_;
   bool enabled_ = true;
+  TappedSpot spot_;
 };
 
 }  // namespace game

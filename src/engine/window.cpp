@@ -105,28 +105,7 @@ void Window::Take(const SDL_Event& event) {
       if (Renderer::Exists()) Renderer::Current().ContextLost();
       SetPaused(false);
       break;
-    case SDL_WINDOWEVENT:
-      if (event.window.windowID != SDL_GetWindowID(window_)) break;  // one that nobody sees
-      // Some desktops tell no more of one that comes back.
-      if (event.window.event == SDL_WINDOWEVENT_SHOWN) SetPaused(false);
-      switch (event.window.event) {
-        case SDL_WINDOWEVENT_CLOSE: close_asked_ = true; break;
-        case SDL_WINDOWEVENT_SIZE_CHANGED: FitScreen(); [[fallthrough]];
-        case SDL_WINDOWEVENT_SHOWN:
-        case SDL_WINDOWEVENT_EXPOSED:
-          if (Renderer::Exists()) Renderer::Current().ShowAnew();
-          break;
-        case SDL_WINDOWEVENT_MINIMIZED: SetPaused(true); break;
-        case SDL_WINDOWEVENT_RESTORED:
-        case SDL_WINDOWEVENT_MAXIMIZED: SetPaused(false); break;
-        case SDL_WINDOWEVENT_LEAVE: input_.Move(kLeftButton, {-1, -1}); break;  // hovers over nothing
-        case SDL_WINDOWEVENT_FOCUS_GAINED: events_.focused(true); break;
-        case SDL_WINDOWEVENT_FOCUS_LOST:
-          input_.CancelAll();
-          events_.focused(false);
-          break;
-      }
-      break;
+    case SDL_WINDOWEVENT: TakeChange(event.window); break;
     case SDL_MOUSEMOTION:
       input_.Move(kLeftButton, Point(static_cast<float>(event.motion.x), static_cast<float>(event.motion.y)));
       break;
@@ -141,17 +120,7 @@ void Window::Take(const SDL_Event& event) {
     case SDL_MOUSEWHEEL: input_.Turn(event.wheel.preciseY); break;
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION:
-    case SDL_FINGERUP: {
-      int width = 0, height = 0;
-      SDL_GetWindowSize(window_, &width, &height);
-      const Vec2 point =
-          Point(event.tfinger.x * static_cast<float>(width), event.tfinger.y * static_cast<float>(height));
-      const int32_t id = Finger(event.tfinger.fingerId, event.type == SDL_FINGERUP);
-      if (event.type == SDL_FINGERDOWN) input_.Down(id, point);
-      if (event.type == SDL_FINGERMOTION) input_.Move(id, point);
-      if (event.type == SDL_FINGERUP) input_.Up(id, point);
-      break;
-    }
+    case SDL_FINGERUP: TakeTouch(event.tfinger); break;
     case SDL_KEYDOWN:
     case SDL_KEYUP: TakeKey(event); break;
     case SDL_TEXTINPUT:  // an input method that is switched off by a shortcut gives what it still shows
@@ -170,6 +139,36 @@ void Window::Take(const SDL_Event& event) {
       if (Accelerometer::Exists()) Accelerometer::Current().Report(Acceleration(event.sensor.data));
       break;
   }
+}
+
+void Window::TakeChange(const SDL_WindowEvent& change) {
+  if (change.windowID != SDL_GetWindowID(window_)) return;  // one that nobody sees
+  switch (change.event) {
+    case SDL_WINDOWEVENT_CLOSE: close_asked_ = true; break;
+    case SDL_WINDOWEVENT_SHOWN: SetPaused(false); break;  // some desktops tell no more of one that comes back
+    case SDL_WINDOWEVENT_SIZE_CHANGED: FitScreen(); break;
+    case SDL_WINDOWEVENT_MINIMIZED: SetPaused(true); break;
+    case SDL_WINDOWEVENT_RESTORED:
+    case SDL_WINDOWEVENT_MAXIMIZED: SetPaused(false); break;
+    case SDL_WINDOWEVENT_LEAVE: input_.Move(kLeftButton, {-1, -1}); break;  // hovers over nothing
+    case SDL_WINDOWEVENT_FOCUS_GAINED: events_.focused(true); break;
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+      input_.CancelAll();
+      events_.focused(false);
+      break;
+  }
+  constexpr int kUncovers[] = {SDL_WINDOWEVENT_SHOWN, SDL_WINDOWEVENT_EXPOSED, SDL_WINDOWEVENT_SIZE_CHANGED};
+  if (Renderer::Exists() && std::ranges::count(kUncovers, change.event)) Renderer::Current().ShowAnew();
+}
+
+void Window::TakeTouch(const SDL_TouchFingerEvent& touch) {
+  int width = 0, height = 0;
+  SDL_GetWindowSize(window_, &width, &height);
+  const Vec2 point = Point(touch.x * static_cast<float>(width), touch.y * static_cast<float>(height));
+  const int32_t id = Finger(touch.fingerId, touch.type == SDL_FINGERUP);
+  if (touch.type == SDL_FINGERDOWN) input_.Down(id, point);
+  if (touch.type == SDL_FINGERMOTION) input_.Move(id, point);
+  if (touch.type == SDL_FINGERUP) input_.Up(id, point);
 }
 
 void Window::TakeKey(const SDL_Event& event) {
@@ -192,7 +191,7 @@ void Window::TakeKey(const SDL_Event& event) {
   if (!down) return;
   if (code == SDLK_BACKSPACE) input_.Type("\b");
   if (code == SDLK_DELETE) input_.Type("\x7f");
-  if (code == SDLK_RETURN || code == SDLK_KP_ENTER) input_.Type("\n");
+  if ((code == SDLK_RETURN || code == SDLK_KP_ENTER) && !event.key.repeat) input_.Type("\n");
 }
 
 void Window::ToggleFullScreen() {

@@ -8,7 +8,9 @@
 #include "engine/app_events.h"
 #include "engine/input.h"
 
+struct SDL_TouchFingerEvent;
 struct SDL_Window;
+struct SDL_WindowEvent;
 union SDL_Event;
 
 namespace game {
@@ -29,6 +31,8 @@ class Window {
 
  private:
   void Take(const SDL_Event& event);
+  void TakeChange(const SDL_WindowEvent& change);
+  void TakeTouch(const SDL_TouchFingerEvent& touch);
   void TakeKey(const SDL_Event& event);
   void ToggleFullScreen();
   void SetPaused(bool paused);

@@ -136,6 +136,14 @@ TEST_F(PointerTest, AHeldTouchIsALongPressOnce) {
   EXPECT_THAT(TakeHeard(), ElementsAre("W press", "W long press"));
 }
 
+TEST_F(PointerTest, ATapInASlowFrameIsNoLongPress) {
+  input.Down(0, {50, 50});
+  Frame();
+  input.Up(0, {50, 50});
+  Frame(1.2);
+  EXPECT_THAT(TakeHeard(), ElementsAre("W press", "W release", "W click"));
+}
+
 TEST_F(PointerTest, TheMouseHoversWhileNoButtonIsDown) {
   input.Move(kLeftButton, {50, 50});
   Frame();

@@ -216,7 +216,11 @@ TEST_F(UIControlsTest, TextIsWrittenWhereTheCaretStands) {
   input.Type("\x7f\n");
   Frame();
   EXPECT_EQ(field.Value(), "abxye");
+  auto& cover = Control<UIButton>("cover");  // as while an answer is awaited
+  input.Type("\n");
+  Frame();
   EXPECT_THAT(told, ElementsAre("submit"));
+  cover.node().SetActive(false);
   for (const auto& [typed, left] :
        {std::pair("z", "z"), std::pair("\b", "")}) {  // both replace what is marked
     input.KeyDown(Key::SelectAll);
@@ -242,15 +246,34 @@ TEST_F(UIControlsTest, AnOwnTextReplacesTheProposedOne) {
   auto& label = Add<UILabel>("label", &field.node());
   field.label = &label;
   field.OnWake();
-  for (const auto& [taps, left] :
-       {std::pair(1, "Mira"), std::pair(2, "WinMirater")}) {  // the second one edits it
+  constexpr int kNever = -1;  // frames until the second tap; a double click marks it as well
+  for (const auto& [pause, left] :
+       {std::pair(kNever, "Mira"), std::pair(0, "Mira"), std::pair(32, "WinMirater")}) {
     field.Propose("Winter");
-    for (int i = 0; i < taps; ++i) Tap({});
+    Tap({});
+    Frames(pause);
+    if (pause != kNever) Tap({});
     input.Type("Mi");
     Frame();
     input.Type("ra");
     Frame();
     EXPECT_EQ(field.Value(), left);
+    Tap({500, 300});
+  }
+}
+
+TEST_F(UIControlsTest, ADoubleClickMarksANumberAndNoSentence) {
+  auto& field = Control<UIInput>("field");
+  field.label = &Add<UILabel>("label", &field.node());
+  field.OnWake();
+  for (const auto& [type, left] :
+       {std::pair(UIInput::Type::Number, 1u), std::pair(UIInput::Type::Standard, 3u)}) {
+    field.inputType = type;
+    field.SetValue("12");
+    for (int i = 0; i < 2; ++i) Tap({});
+    input.Type("3");
+    Frame();
+    EXPECT_EQ(field.Value().size(), left);
     Tap({500, 300});
   }
 }

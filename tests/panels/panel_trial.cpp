@@ -132,7 +132,8 @@ class Trial {
     const std::string before = TextOf("Login_LanguageTitle");
     if (Localization::SetLanguage(trial_.language)) return;
     game_.Settle();
-    if (TextOf("Login_LanguageTitle") == before) listener_.finds("the language has no texts");
+    if (TextOf("Login_LanguageTitle") == before)
+      listener_.finds("Login_LanguageTitle says what it said in the language before");
   }
 
   Ref<UIPanelCtrlBase> Panel() const { return panel_.Panel(); }

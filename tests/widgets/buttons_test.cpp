@@ -69,6 +69,13 @@ TEST_F(ButtonsTest, ATapThatWasMeantForWhatLayThereBeforeBuysNothing) {
   Frame(0.25);
   Tap({});
   EXPECT_EQ(clicks, 1);
+
+  button.node().SetActive(false);
+  button.node().SetActive(true);
+  Down({});
+  Up({});
+  Frame(0.8);
+  EXPECT_EQ(clicks, 1) << "in the slow frame that has brought it";
 }
 
 TEST_F(ButtonsTest, WhatSpendsRestsAtFirstThoughItLearnsOfItOnlyThen) {
@@ -132,6 +139,8 @@ TEST_F(ButtonsTest, WhatIsBackFromItsRequestCanBePressedAgainAtAnEasyPace) {
   };
   EXPECT_EQ(clicks_at(5), 4);
   EXPECT_LT(clicks_at(3), 4) << "a double tap is one";
+  exchange.settles = true;
+  EXPECT_EQ(clicks_at(3), 1) << "the first one may have been free";
 }
 
 TEST_F(ButtonsTest, WhoTapsAShowAwaySpendsNothing) {
@@ -219,6 +228,26 @@ TEST_F(ButtonsTest, AnImpatientFingerPressesNothingThatComesUnderIt) {
       EXPECT_EQ(std::exchange(spent, 0), 0) << "settles: " << settles << ", after " << comes << " frames";
     }
   }
+}
+
+TEST_F(ButtonsTest, NorDoesItAfterASlowFrame) {
+  auto& skip = Make<UIButton3>("skip");
+  auto& again = Make<UIButton3>("again");
+  again.settles = true;
+  again.node().SetActive(false);
+  int spent = 0;
+  again.onClick.Add(Callback<>([&] { ++spent; }));
+  constexpr int kComes = 5, kSlow = 10;
+  for (int frame = 0; frame < 60; ++frame) {
+    if (frame == kComes) {
+      skip.node().SetActive(false);
+      again.node().SetActive(true);
+    }
+    Down({});
+    Up({});
+    Frame(frame % kSlow == 0 ? 0.5 : 0.2);
+  }
+  EXPECT_EQ(spent, 0);
 }
 
 TEST_F(ButtonsTest, ItsStateColoursTheCaptionAndHidesItsEffects) {

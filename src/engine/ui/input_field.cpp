@@ -19,7 +19,8 @@ namespace {
 const ComponentClass<UIInput> kInputFieldClass;
 
 constexpr std::string_view kDot = "\u2022";
-constexpr double kBlink = 0.5;  // seconds
+constexpr double kBlink = 0.5;        // seconds
+constexpr double kDoubleClick = 0.4;  // between the two
 
 bool IsStart(char byte) { return (static_cast<uint8_t>(byte) & 0xC0) != 0x80; }
 
@@ -45,6 +46,12 @@ void SelectNext(const UIInput& input) {
   input.world().Post([next = Ref(&next)] {
     if (next) PointerEvents::Current().Select(next);
   });
+}
+
+// While an answer is awaited, a cover keeps fingers from asking twice, and so the enter key.
+bool IsCovered(const Node& node) {
+  const std::optional<Rect>& place = Input::Current().TextPlace();
+  return place && PointerEvents::Current().HitAt(place->Centre()).node != &node;
 }
 
 // The digits of a number, whatever keyboard writes them.
@@ -135,11 +142,14 @@ void UIInput::OnSelect(bool selected) {
     onChange.Run({game::Value(std::string_view(value_))});
 }
 
-// Puts the caret where the finger is.
+// Puts the caret where the finger is. A double click marks a number, and keeps a proposed text marked.
 void UIInput::OnPress(bool pressed) {
   if (!pressed) return;
   const auto point = UISystem::TouchedPoint(node());
-  all_marked_ = std::exchange(proposed_, false);
+  const double now = world().Clock().real_time;
+  const bool is_second = now - std::exchange(pressed_at_, now) < kDoubleClick;
+  const bool marks = all_marked_ || (inputType == Type::Number && !value_.empty());
+  all_marked_ = std::exchange(proposed_, false) || (is_second && marks);
   if (all_marked_ || !label || !point || value_.empty()) return;
   caret_ = CaretAt(*label, value_, *point);
   ShowCaret();
@@ -153,6 +163,18 @@ void UIInput::OnUpdate() {
 
 void UIInput::TakeKeys(const Input& input) {
   all_marked_ |= std::exchange(proposed_, false);  // it was reached without a tap
+  MoveCaret(input);
+  if (input.Pressed(Key::Tab)) SelectNext(*this);
+  if (Device::Exists()) UseClipboard(input, Device::Current());
+  if (composing_ != input.Composing()) {
+    if (all_marked_) SetValue("");
+    composing_ = input.Composing();
+    Show();
+  }
+  Write(input.Typed());
+}
+
+void UIInput::MoveCaret(const Input& input) {
   const bool moves =
       std::ranges::any_of(std::array{Key::Left, Key::Right, Key::Up, Key::Down, Key::Home, Key::End},
                           [&input](Key key) { return input.Pressed(key); });
@@ -169,19 +191,17 @@ void UIInput::TakeKeys(const Input& input) {
   if (label && !value_.empty() && input.Pressed(Key::Down)) caret_ = CaretBeside(*label, value_, caret_, -1);
   if (input.Pressed(Key::Home)) caret_ = 0;
   if (input.Pressed(Key::End)) caret_ = value_.size();
-  if (input.Pressed(Key::Tab)) SelectNext(*this);
-  if (Device::Exists()) {
-    const bool open = inputType != Type::Password;
-    if (open && (input.Pressed(Key::Copy) || input.Pressed(Key::Cut))) Device::Current().SetClipboard(value_);
-    if (open && input.Pressed(Key::Cut)) SetValue("");
-    if (input.Pressed(Key::Paste)) Insert(Device::Current().Clipboard());
-  }
-  if (composing_ != input.Composing()) {
-    if (all_marked_) SetValue("");
-    composing_ = input.Composing();
-    Show();
-  }
-  std::string_view typed = input.Typed();
+}
+
+void UIInput::UseClipboard(const Input& input, Device& device) {
+  const bool open = inputType != Type::Password;
+  if (open && (input.Pressed(Key::Copy) || input.Pressed(Key::Cut))) device.SetClipboard(value_);
+  if (open && input.Pressed(Key::Cut)) SetValue("");
+  if (input.Pressed(Key::Paste)) Insert(device.Clipboard());
+}
+
+// What was typed in one frame: text, and between it the keys that erase or send.
+void UIInput::Write(std::string_view typed) {
   while (!typed.empty() && selected_) {
     const size_t plain = std::min(typed.find_first_of("\b\x7f\n"), typed.size());
     if (plain > 0) {
@@ -191,22 +211,23 @@ void UIInput::TakeKeys(const Input& input) {
     }
     const char key = typed.front();
     typed.remove_prefix(1);
-    if (key == '\n') {
-      if (!onSubmit.Run({game::Value(std::string_view(value_))})) SelectNext(*this);
-      continue;
+    if (key != '\n') {
+      Erase(/*forward=*/key == '\x7f');
+    } else if (!IsCovered(node()) && !onSubmit.Run({game::Value(std::string_view(value_))})) {
+      SelectNext(*this);
     }
-    if (all_marked_) {
-      SetValue("");
-      continue;
-    }
-    const size_t from = caret_;
-    Step(key == '\x7f');
-    const size_t start = std::min(from, caret_), end = std::max(from, caret_);
-    std::string shorter = value_;
-    shorter.erase(start, end - start);
-    caret_ = start;
-    SetValue(shorter);
   }
+}
+
+void UIInput::Erase(bool forward) {
+  if (all_marked_) return SetValue("");
+  const size_t from = caret_;
+  Step(forward);
+  const size_t start = std::min(from, caret_), end = std::max(from, caret_);
+  std::string shorter = value_;
+  shorter.erase(start, end - start);
+  caret_ = start;
+  SetValue(shorter);
 }
 
 void UIInput::Insert(std::string_view typed) {

@@ -9,6 +9,8 @@
 
 namespace game {
 
+class Device;
+
 // A line of text that the player writes. It takes the keys while its node is the selected one.
 class UIInput : public Component, public PointerTarget {
  public:
@@ -41,6 +43,10 @@ class UIInput : public Component, public PointerTarget {
 
  private:
   void TakeKeys(const Input& input);
+  void MoveCaret(const Input& input);
+  void UseClipboard(const Input& input, Device& device);
+  void Write(std::string_view typed);
+  void Erase(bool forward);
   void Insert(std::string_view typed);
   void Step(bool forward);
   void Show();
@@ -51,6 +57,7 @@ class UIInput : public Component, public PointerTarget {
   size_t caret_ = 0;   // in bytes
   size_t shown_caret_ = 0;
   double blink_from_ = 0;    // real time
+  double pressed_at_ = -1;   // likewise
   bool all_marked_ = false;  // what is typed next replaces the text
   bool proposed_ = false;
   std::string composing_;

@@ -9,7 +9,6 @@
 #include "engine/scene/world.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/root.h"
-#include "engine/ui/tapped_spot.h"
 #include "engine/ui/widget.h"
 
 namespace game {
@@ -42,7 +41,6 @@ UISystem::UISystem(World& world) : world_(world) {
   world.At(Phase::Events).Add(this, &UISystem::FitScreen);
   world.At(Phase::Layout).Add(this, &UISystem::Refresh);
   if (!PointerEvents::Exists()) return;
-  TappedSpot::AddTo(world);  // is asked first
   PointerEvents::Current().AddHitTester(*this);
 }
 

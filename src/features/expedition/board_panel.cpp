@@ -14,8 +14,8 @@
 #include "data/role/role_data_center.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
+#include "engine/tapped_spot.h"
 #include "engine/ui/label.h"
-#include "engine/ui/tapped_spot.h"
 #include "enums/battle.h"
 #include "enums/data_types.h"
 #include "enums/functions.h"
@@ -215,7 +215,7 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
   }
 
   void OnClickCard(EliteCopyCardsCtrl& place) {
-    if (IsTurning() || TappedSpot::GoesOnQuickly()) return;
+    if (TappedSpot::IsTooSoon() || IsTurning()) return;  // in this order, or taps during a turn count
     if (place.IsFaceUp()) {
       const Card card = place.Card();
       if (!IsFight(*card)) return place.TellOfOmen();

@@ -5,8 +5,8 @@
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/items/rewards.h"
 #include "data/recruit/recruit_data_center.h"
+#include "engine/tapped_spot.h"
 #include "engine/ui/progress_bar.h"
-#include "engine/ui/tapped_spot.h"
 #include "engine/ui/toggle.h"
 #include "enums/data_types.h"
 #include "enums/items.h"
@@ -115,7 +115,7 @@ class UILogPanel : public PanelOf<panels::UILogPanel> {
     if (shown_ && shown_->is_choice) return Dismiss();
     if (!shown_) return;
     if (shown_->buttons != ENoticPanelType::DoubleBtn) return Sure();
-    if (!TappedSpot::GoesOn()) Cancel();  // hurrying on is no answer
+    if (!TappedSpot::IsTooSoonToSpend()) Cancel();  // hurrying on is no answer
   }
 
   void Sure() {

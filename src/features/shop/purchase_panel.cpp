@@ -1,7 +1,7 @@
 #include "features/shop/public/purchase_panel.h"
 
 #include "data/items/owned.h"
-#include "engine/ui/tapped_spot.h"
+#include "engine/tapped_spot.h"
 #include "enums/data_types.h"
 #include "enums/items.h"
 #include "shell/format_number.h"
@@ -33,7 +33,7 @@ void PurchasePanel::OnResume() {
 
 // The third of three quick taps on the goods may lie beside the dialog.
 void PurchasePanel::CloseClick() {
-  if (!TappedSpot::GoesOn()) UIPanelCtrlBase::CloseClick();
+  if (!TappedSpot::IsTooSoonToSpend()) UIPanelCtrlBase::CloseClick();
 }
 
 // Whoever was refused finds the count that he had chosen.

@@ -11,6 +11,7 @@
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "engine/http.h"
+#include "engine/tapped_spot.h"
 #include "engine/text.h"
 #include "enums/payment.h"
 #include "framework/ui_context.h"
@@ -27,6 +28,7 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/recharge.h"
+#include "widgets/buttons/button3.h"
 
 namespace game {
 namespace {
@@ -102,6 +104,7 @@ std::string Purchases::TextOfCode(int32_t code) {
 }
 
 void Purchases::SDKRecharge(const ChargeTemplateVO& row) {
+  if (UIButton3::settling && TappedSpot::IsTooSoonToOrder()) return;  // that agrees to nothing
   if (!DownloadManager::Instance().directlyRecharge) return Recharge(row);
   UIPopTipsManager::PopText(Localization::Get("直充通道。。。"));
   ChargeCGMessage::CG_Charge_Direct(row.ID);

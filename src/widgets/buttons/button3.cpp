@@ -4,7 +4,6 @@
 #include "engine/ui/localize.h"
 #include "engine/ui/play_sound.h"
 #include "engine/ui/port.h"
-#include "engine/ui/tapped_spot.h"
 #include "framework/anim/anim_center.h"
 #include "framework/pointer_callbacks.h"
 
@@ -16,8 +15,6 @@ const ComponentClass<FBButton> kFBButton;
 
 constexpr float kPressTime = 0.1f;
 constexpr float kReleaseTime = 0.4f;
-constexpr double kSettleSeconds = 0.5;
-constexpr double kReaction = 0.25;  // a finger that comes sooner was on its way before
 
 }  // namespace
 
@@ -105,10 +102,7 @@ void UIButton3::OnPress(bool pressed) {
 }
 
 void UIButton3::OnClick() {
-  const bool goes_on = settling && (settles ? TappedSpot::GoesOn() : TappedSpot::GoesOnQuickly());
-  const double rest = TappedSpot::Awaits(appeared_at_) ? kReaction : kSettleSeconds;
-  const bool is_new = settling && settles && world().Clock().real_time < appeared_at_ + rest;
-  if (goes_on || is_new) return;
+  if (settling && (settles ? TappedSpot::IsTooSoonToSpend(appeared_at_) : TappedSpot::IsTooSoon())) return;
   if (Enabled() && !Waiting()) {
     const double now = world().Clock().time;
     if (now < next_click_) {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/input.h"
-#include "framework/panels/top_window.h"
+#include "framework/panels/late_taps.h"
 #include "widgets/players/player_key.h"
 
 namespace game {
@@ -44,7 +44,7 @@ void PressedItem::Note(Node& grid, const Cells& cells, const Items& items) {
     if (cell != cells.end()) held.push_back({*cell, RecordOf(*(*cell)->info), is_late});
   };
   hold(PressedNode(), false);
-  for (const Ref<Node>& target : TopPanelWindow::LateTargets()) hold(target, true);
+  for (const Ref<Node>& target : LateTaps::Targets()) hold(target, true);
   if (held.empty()) return;
   Ref<PressedItem> note = grid.GetComponent<PressedItem>();
   if (!note) note = &grid.AddComponent<PressedItem>();
@@ -63,7 +63,7 @@ void PressedItem::Compare(Node& grid, const Items& items) {
     const bool came_from_elsewhere = is && std::ranges::count(before, is) > 0;
     const bool has_moved = was && std::ranges::count(items, was, RecordOf) > 0;
     if (is == was || (!came_from_elsewhere && !has_moved && !AreDifferentPlayers(was, is))) continue;
-    is_late ? TopPanelWindow::ForgetTapsOn(cell->node()) : Input::Current().CancelAll();
+    is_late ? LateTaps::ForgetOn(cell->node()) : Input::Current().CancelAll();
   }
 }
 

@@ -122,6 +122,7 @@ void UISuperGrid::OnLateUpdate() {
     if (ended) MoveOn(WayTo(std::numeric_limits<float>::max()));  // the latest words of a talk stay in sight
     return;
   }
+  // Its edges may have moved even so. A list that stands below something else has moved with that.
   const bool stands_alone =
       heard_ && node().Parent() == &heard_->node() && node().Parent()->Children().size() == 1;
   if (stands_alone && offset_ != kBeginning && std::abs(GetCurrentOffset() - offset_) > 1) Stand();

@@ -1,9 +1,9 @@
 #include "widgets/grid/super_grid_item.h"
 
 #include "engine/scene/node.h"
+#include "engine/tapped_spot.h"
 #include "engine/ui/button.h"
 #include "engine/ui/play_sound.h"
-#include "engine/ui/tapped_spot.h"
 #include "framework/property_data.h"
 #include "shell/script_entries.h"
 #include "widgets/grid/super_grid.h"
@@ -54,7 +54,7 @@ void UISuperGridItemCtrl::Tell(std::string function) {
 }
 
 void UISuperGridItemCtrl::OnClick() {
-  if (TappedSpot::GoesOnQuickly()) return;
+  if (TappedSpot::IsTooSoon()) return;
   const auto action = handlers.onClickAction;
   const bool acts = action || (handlers.handleObject && !handlers.clickFunctionName.empty());
   if (acts && !node().GetComponent<UIButton>()) SoundClick(node(), kTapSound);

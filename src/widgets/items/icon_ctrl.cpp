@@ -6,9 +6,9 @@
 #include "data/equipment/props.h"
 #include "data/items/quality.h"
 #include "engine/scene/palette.h"
+#include "engine/tapped_spot.h"
 #include "engine/ui/button.h"
 #include "engine/ui/play_sound.h"
-#include "engine/ui/tapped_spot.h"
 #include "enums/items.h"
 #include "panels/UIEquipmentTips.h"
 #include "protocol/common.h"
@@ -63,7 +63,7 @@ std::string_view QualityFrame(int32_t grade, bool isGold) {
 }
 
 void ShowTipsOf(const RewardData& reward, Node& cell) {
-  if (TappedSpot::GoesOn()) return;  // hurrying on asks for no description
+  if (TappedSpot::IsTooSoonToSpend()) return;  // hurrying on asks for no description
   SoundClick(cell, kTapSound);
   if (!IsCampEquipment(reward.rewardKind)) return ItemTips::Get().Show(reward, cell);
   Open(panels::UIEquipmentTips, EquipmentInfo::OfReward(reward));

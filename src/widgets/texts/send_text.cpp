@@ -13,7 +13,8 @@ RequestEnded EmptyWhenDone(UIInput& input) {
   return [mark = texts_under_way->Begin(input.Id()), from = Ref(&input),
           sent = input.Value()](const RequestEnd& end) {
     mark(end);
-    if (end == RequestEnd::Done && from && from->Value() == sent) from->SetValue("");
+    if (end != RequestEnd::Done || !from || !from->Value().starts_with(sent)) return;
+    from->SetValue(std::string_view(from->Value()).substr(sent.size()));
   };
 }
 

@@ -7,7 +7,8 @@ namespace game {
 class UIInput;
 
 // A mark for a request that carries the text of an input, to pass to its sender. The text goes once the
-// server has accepted it, unless the player has changed it meanwhile. Null while an earlier one is under way.
+// server has accepted it, unless the player has changed it meanwhile; what he has added stays. Null while an
+// earlier one is under way.
 RequestEnded EmptyWhenDone(UIInput& input);
 
 // `Send` for what is written in an input, which keeps its text until the server has accepted it. However

@@ -66,8 +66,7 @@ TEST_F(ChargeTest, WhoTapsHisRewardsAwayBuysOnce) {
     tap_on();
     EXPECT_TRUE(IsOpen(panels::CommonRewardPanel));
     for (int i = 0; i < 20 && IsOpen(panels::CommonRewardPanel); ++i) tap_on();
-    tap_on();
-    tap_on();
+    for (int i = 0; i < 8; ++i) tap_on();  // long after he has seen the page
     UIButton3::settling = false;
     return Sent();
   };

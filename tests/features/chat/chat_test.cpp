@@ -12,6 +12,7 @@
 #include "data/role/self_uid.h"
 #include "data/system/system_data_center.h"
 #include "engine/draw/screen.h"
+#include "engine/input.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/markup.h"
 #include "enums/data_types.h"
@@ -122,6 +123,17 @@ TEST_F(ChatTest, SendingIsCheckedLimitedAndPaced) {
   Tap("send");
   EXPECT_THAT(Sent(), IsEmpty());
   EXPECT_EQ(Typed(), "Too soon");
+}
+
+TEST_F(ChatTest, WhatIsWrittenBeforeTheAnswerComesStays) {
+  Open(panels::TalkPanel);
+  Tap("inputWords");
+  for (const std::string_view keys : {"One", "\n", "Two"}) {
+    Input::Current().Type(keys);
+    Frames(1);
+  }
+  Settle();
+  EXPECT_EQ(Typed(), "Two");
 }
 
 TEST_F(ChatTest, ARefusedLineIsKeptAndCanBeSentAtOnce) {

@@ -13,6 +13,7 @@ namespace game {
 namespace {
 
 using testing::Contains;
+using testing::Not;
 
 class WaitingTest : public GameTest {
  protected:
@@ -53,6 +54,36 @@ TEST_F(WaitingTest, ATapIsMadeUpForAfterwardsUnlessItRepeatsTheLastOne) {
   Pass(1);
   TapBeforeWaiting(mail + aside);
   EXPECT_FALSE(IsOpen(panels::MailPanel)) << "wherever on the button";
+}
+
+TEST_F(WaitingTest, AFingerThatLiftsAfterTheWaitHasTapped) {
+  GameStateManager::Instance().Start(SceneStart::City);
+  Settle();
+  Pass(2);
+  const Vec2 mail = PointToTap("bottomGroup/mail").value();
+  TopPanelWindow::ShowFlower();
+  Input::Current().Down(0, mail);
+  Frames(2);
+  TopPanelWindow::HideFlower();
+  Input::Current().Up(0, mail);
+  Settle();
+  EXPECT_TRUE(IsOpen(panels::MailPanel));
+}
+
+TEST_F(WaitingTest, AFingerPressesNothingThatHasComeOnlyBeneathIt) {
+  Open(panels::FriendPanel);
+  Tap("searchTab");
+  const Vec2 add = PointToTap("searchListGrid/1/apply").value();
+  Input::Current().Down(1, add);
+  Frames(1);
+  Tap("friendsTab");
+  TopPanelWindow::ShowFlower();
+  Input::Current().Up(1, add);
+  Frames(2);
+  TopPanelWindow::HideFlower();
+  Pass(1);
+  Settle();
+  EXPECT_THAT(Texts("friendListGrid"), Not(Contains("Given")));
 }
 
 TEST_F(WaitingTest, OneSignTellsOfAWait) {
