@@ -405,6 +405,42 @@ TEST_P(ChangesTest, OnlyTheyAreDrawnAnew) {
   EXPECT_GT(renderer->DrawCallsOfLastFrame(), 0);
 }
 
+TEST_F(RendererTest, WhatTheStillBehindAPopUpHidesIsNotDrawn) {
+  SpriteRenderer& city = Box({0, 0, kWidth, kHeight}, {1, 0, 0});
+  city.node().SetLayer(world.LayerByName("City"));
+  camera->layers = std::vector<std::string>{"City"};
+  Node& eye = world.NewNode("eye");
+  eye.SetPosition(camera->node().Position());
+  auto& above = eye.AddComponent<Camera>();
+  above.orthographic = true;
+  above.size = kHeight / 2.0f;
+  above.depth = 1;
+  above.layers = std::vector<std::string>{"UI"};
+  const auto still = renderer->BlurredStill();
+  Node& ui = world.NewNode("ui");
+  ui.SetLayer(world.LayerByName("UI"));
+  DrawCall sheet(ui);
+  sheet.texture = still.get();
+  AddSprite(sheet.ChangeQuads(), white.Sprites()[0], {.box = {0, 0, kWidth, kHeight}});
+  const auto calls_for = [&](Color color) {
+    city.color = color;
+    renderer->Draw();
+    return renderer->DrawCallsOfLastFrame();
+  };
+  calls_for({0, 1, 0});
+  EXPECT_EQ(calls_for({0, 0, 1}), 0);
+  EXPECT_THAT(Picture().At(5, 5), Near(kRed));
+
+  for (Vertex& corner : sheet.ChangeQuads()) corner.color.a = 51;  // it leaves
+  EXPECT_GT(calls_for({0, 1, 0}), 0);
+  EXPECT_THAT(Picture().At(5, 5), Near(Rgba(51, 204, 0)));
+  for (Vertex& corner : sheet.ChangeQuads()) corner.color.a = 255;
+  ui.SetPosition({1, 0, 0});  // and the window is wider
+  calls_for({0, 0, 1});
+  EXPECT_GT(calls_for({0, 1, 0}), 0);
+  EXPECT_THAT(Picture().At(0, 5), Near(kGreen));
+}
+
 TEST_F(RendererTest, WhatAClipHidesIsNotDrawn) {
   Node& list = world.NewNode("list");
   DrawCall call(world.NewNode("cell", &list));

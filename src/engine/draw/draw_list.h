@@ -18,7 +18,9 @@ struct DrawItem {
   int32_t id = 0;
 };
 
-// Everything that the camera sees, in drawing order.
-void ListDrawItems(const Camera& camera, std::vector<DrawItem>& items);
+// Everything that the camera sees, in drawing order. A picture that fills the screen and lets nothing shine
+// through, such as the still behind a pop-up, comes first: what lies below isn't seen. Returns whether there
+// is one.
+bool ListDrawItems(const Camera& camera, std::vector<DrawItem>& items);
 
 }  // namespace game

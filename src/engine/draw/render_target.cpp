@@ -8,6 +8,7 @@ namespace game {
 
 void RenderTarget::Make() {
   if (name_.Get()) return;
+  is_opaque_ = false;
   EndPass();
   glBindTexture(GL_TEXTURE_2D, name_.Make());
   glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, width_, height_);  // or the driver takes memory for more levels

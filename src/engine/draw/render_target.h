@@ -14,6 +14,9 @@ class RenderTarget : public Texture {
 
   Image Read() const override;
   void Bind() override;
+  // What was drawn into it fills it.
+  void SetOpaque() { is_opaque_ = true; }
+  bool IsOpaque() const override { return is_opaque_ && name_.Get(); }
   // For the renderer: from now on everything is drawn into it.
   void DrawInto();
   // Copies parts of it, in whole pixels, to the same places of what is being drawn into.
@@ -28,6 +31,7 @@ class RenderTarget : public Texture {
  private:
   void Make();
   GpuName frame_{GpuName::Kind::Frame};
+  bool is_opaque_ = false;
 };
 
 }  // namespace game

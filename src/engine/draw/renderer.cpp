@@ -97,32 +97,33 @@ bool ProcessorDraws(SDL_Window* window) {
   return true;
 }
 
+// Fills the window, of which the screen covers only the middle.
+void DrawSurround(const Surround& around, SDL_Window* window, Painter& painter) {
+  static const PropertyBlock none;
+  int width = 0, height = 0;
+  SDL_GL_GetDrawableSize(window, &width, &height);
+  glViewport(0, 0, width, height);
+  glClearColor(0, 0, 0, 1);
+  glClear(GL_COLOR_BUFFER_BIT);
+  if (!around.wall) return;
+  const Vec2 pixels = {static_cast<float>(width), static_cast<float>(height)};
+  const Vec2 tile = SizeOf(*around.wall) * (MainScreen().PixelsPerUnit() / kWallTexels);
+  painter.Begin({}, {}, pixels);
+  Quads& quads = painter.AddQuads(Material::Plain(), none, *around.wall);
+  for (const Vec2 corner : {Vec2{0, 0}, Vec2{0, 1}, Vec2{1, 1}, Vec2{1, 0}}) {
+    Vertex vertex;
+    vertex.position = {corner.x * 2 - 1, corner.y * 2 - 1, 0};
+    vertex.uv = {corner.x * pixels.x / tile.x, corner.y * pixels.y / tile.y};
+    quads.push_back(vertex);
+  }
+  painter.Finish();
+}
+
 // The screen, and around it what it leaves free of the window; only `parts` of it if the window shows the
 // rest.
 void ShowInMiddle(Texture& screen, SDL_Window* window, Painter& painter, std::span<const Rect> parts = {}) {
   const Surround& around = MainSurround();
-  if (around.IsSeen() && parts.empty()) {
-    static const PropertyBlock none;
-    int width = 0, height = 0;
-    SDL_GL_GetDrawableSize(window, &width, &height);
-    glViewport(0, 0, width, height);
-    glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
-    const Vec2 pixels = {static_cast<float>(width), static_cast<float>(height)};
-    painter.Begin({}, {}, pixels);
-    if (around.wall) {
-      const float scale = MainScreen().PixelsPerUnit() / kWallTexels;
-      const Vec2 tile = SizeOf(*around.wall) * scale;
-      Quads& quads = painter.AddQuads(Material::Plain(), none, *around.wall);
-      for (const Vec2 corner : {Vec2{0, 0}, Vec2{0, 1}, Vec2{1, 1}, Vec2{1, 0}}) {
-        Vertex vertex;
-        vertex.position = {corner.x * 2 - 1, corner.y * 2 - 1, 0};
-        vertex.uv = {corner.x * pixels.x / tile.x, corner.y * pixels.y / tile.y};
-        quads.push_back(vertex);
-      }
-    }
-    painter.Finish();
-  }
+  if (around.IsSeen() && parts.empty()) DrawSurround(around, window, painter);
   glViewport(around.left, around.below, screen.Width(), screen.Height());
   if (parts.empty()) return painter.Cover(screen, Material::Plain(), SizeOf(screen));
   glEnable(GL_SCISSOR_TEST);
@@ -199,6 +200,10 @@ void Renderer::Draw() {
     DrawInto(nullptr);
     return;
   }
+  // Those below a camera whose picture hides all have nothing to show.
+  const auto covered = std::find_if(cameras_.rbegin(), cameras_.rend(),
+                                    [this](const Camera* camera) { return ListDrawItems(*camera, items_); });
+  if (covered != cameras_.rend()) cameras_.erase(cameras_.begin(), std::prev(covered.base()));
   DrawChanges();
 }
 
@@ -218,7 +223,7 @@ bool Renderer::KeepsPicture() {
   return DeviceSeconds() - *held_since_ < kLongest;
 }
 
-void Renderer::DrawChanges() {
+void Renderer::FindChanges() {
   const Screen& screen = MainScreen();
   const Vec2 all = {static_cast<float>(screen.pixel_width), static_cast<float>(screen.pixel_height)};
   damage_.Start(all);
@@ -243,6 +248,10 @@ void Renderer::DrawChanges() {
                               damage_);
   }
   if (!shows_picture_) damage_.AddAll();
+}
+
+void Renderer::DrawChanges() {
+  FindChanges();
   const size_t steady = FollowGround();
   if (damage_.Parts().empty()) return;
   GlyphTexture::Common().Bind();  // sends new letters, which later would wait for what is being drawn
@@ -499,6 +508,7 @@ std::unique_ptr<RenderTarget> Renderer::BlurredStill(float radius) {
                                               std::max(1, screen.pixel_height / 4));
   DrawInto(&*still);
   Blur(*still, radius);
+  still->SetOpaque();
   Select(nullptr);
   return still;
 }

@@ -97,6 +97,7 @@ class Renderer : public Singular<Renderer> {
     Painter painter;
   };
 
+  void FindChanges();
   void DrawChanges();
   // The ground: what lies lowest and has not changed for a while. It is drawn into one picture, on which the
   // rest of a frame is then drawn.

@@ -46,6 +46,7 @@ class Texture : public Asset {
 
   // For the renderer: makes it the texture that is drawn with, after sending what changed.
   virtual void Bind();
+  virtual bool IsOpaque() const { return false; }  // known to let nothing shine through
 
  protected:
   Texture(int width, int height);
