@@ -46,7 +46,9 @@ const AnswerHandlers kArenaHandlers{GC_Show_Arena, GC_Arena_Embattle_Hero, GC_Sh
                                     ArenaDataCenter::OnRecordBroken};
 
 const Registered<TopicFunction> kArenaFunction{
-    {.id = EmFunctionID::Arena, .opened = [] { ArenaCGMessage::CG_Show_Arena(true); }}};
+    {.id = EmFunctionID::Arena,
+     .opened = [] { ArenaDataCenter::RequestArenaList(/*wait=*/true); },
+     .has_city_dot = true}};
 
 }  // namespace
 }  // namespace game

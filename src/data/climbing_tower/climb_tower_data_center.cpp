@@ -13,7 +13,6 @@
 #include "enums/functions.h"
 #include "enums/red_points.h"
 #include "protocol/answers.h"
-#include "protocol/climb.h"
 #include "protocol/tower.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/towers.h"
@@ -30,9 +29,9 @@ const AnswerHandlers kClimbTowerHandlers{
     ClimbTowerDataCenter::ReceiveClimbTowerData, ClimbTowerDataCenter::ReceiveClimbTowerDiceData,
     ClimbTowerDataCenter::ReceiveClimbTowerWinnerData, ClimbTowerDataCenter::ReceiveClimbTowerBoxStatus};
 
-const Registered<TopicFunction> kTowerFunctions{
-    {.id = EmFunctionID::InfiniteTower, .opened = [] { ClimbCGMessage::CG_Get_ClimbInfo(true); }},
-    {.id = EmFunctionID::ClimbTower, .opened = [] { TowerCGMessage::CG_Tower_Info(false); }}};
+const Registered<TopicFunction> kClimbTowerFunction{{.id = EmFunctionID::ClimbTower,
+                                                     .opened = [] { TowerCGMessage::CG_Tower_Info(false); },
+                                                     .has_city_dot = true}};
 
 }  // namespace
 

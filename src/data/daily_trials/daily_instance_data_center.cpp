@@ -45,8 +45,9 @@ const AnswerHandlers kDailyInstanceHandlers{
     GC_WarDaily_ChallengeTimes, DailyInstances::UpdateWarDailyWaveInfoList, DailyInstances::ReceiveShowHero,
     DailyInstances::ReceiveOpenStatus};
 
-const Registered<TopicFunction> kDailyTrials{
-    {.id = EmFunctionID::DailyInstance, .opened = DailyInstanceDataCenter::RequestTodaysChallengeTimes}};
+const Registered<TopicFunction> kDailyTrials{{.id = EmFunctionID::DailyInstance,
+                                              .opened = DailyInstanceDataCenter::RequestTodaysChallengeTimes,
+                                              .has_city_dot = true}};
 
 }  // namespace
 

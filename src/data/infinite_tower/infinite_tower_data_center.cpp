@@ -9,8 +9,10 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/pvp/pvp_data_center.h"
+#include "data/role/functions.h"
 #include "data/role/role_data_center.h"
 #include "enums/data_types.h"
+#include "enums/functions.h"
 #include "enums/items.h"
 #include "enums/modes.h"
 #include "panels/InfiniteTowerPanel.h"
@@ -82,6 +84,11 @@ const AnswerHandlers kInfiniteTowerHandlers{GC_Climb_Info,
                                             InfiniteTower::OnAttainRewardGot,
                                             EndSkippedChallenge<GC_Dekaron_Pass_Msg>,
                                             EndSkippedChallenge<GC_Dekaron_HiddenPass_Msg>};
+
+const Registered<TopicFunction> kInfiniteTowerFunction{
+    {.id = EmFunctionID::InfiniteTower,
+     .opened = [] { ClimbCGMessage::CG_Get_ClimbInfo(true); },
+     .has_city_dot = true}};
 
 // The first guard at his easiest has the condition of the whole floor.
 Ptr<const EndlessDekaronTemplateVO> FirstStageOf(int32_t floor) {

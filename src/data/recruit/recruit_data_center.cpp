@@ -74,7 +74,9 @@ void GC_Hero_Recruit(const Shared<GC_Hero_Recruit_Msg>& answer) {
 const AnswerHandlers kRecruitHandlers{GC_Show_Recruit, GC_Hero_Recruit};
 
 const Registered<TopicFunction> kRecruitingFunction{
-    {.id = EmFunctionID::GodClub, .opened = [] { RecruitCGMessage::CG_Show_Recruit(true); }}};
+    {.id = EmFunctionID::GodClub,
+     .opened = [] { RecruitCGMessage::CG_Show_Recruit(true); },
+     .has_city_dot = true}};
 
 // The pools of the factions, for a single draw and for ten.
 constexpr int32_t kRecruitsWithOwnReveal[] = {12, 13, 14, 26, 27, 28};

@@ -33,7 +33,7 @@ void OpenMysteryShop() {
 }
 void OpenSpecialOffers() { SpecialPriceShopCGMessage::CG_Show_SpecialPriceShop(kOpenToAll, true); }
 const Registered<TopicFunction> kShopFunctions{
-    {.id = EmFunctionID::MysteriousShop, .opened = OpenMysteryShop},
+    {.id = EmFunctionID::MysteriousShop, .opened = OpenMysteryShop, .has_city_dot = true},
     {.id = EmFunctionID::Store, .opened = OpenSpecialOffers}};
 
 }  // namespace

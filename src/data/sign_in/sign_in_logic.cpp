@@ -43,8 +43,9 @@ void PublishSignIn() {
 
 const AnswerHandlers kSignInHandlers{SignInLogic::OnSignInDataReceived, SignInLogic::OnSingInDataUpdated};
 
-const Registered<TopicFunction> kSignInFunction{
-    {.id = EmFunctionID::SignIn, .opened = [] { SignInCGMessage::CG_Show_SignIn(true); }}};
+const Registered<TopicFunction> kSignInFunction{{.id = EmFunctionID::SignIn,
+                                                 .opened = [] { SignInCGMessage::CG_Show_SignIn(true); },
+                                                 .has_city_dot = true}};
 
 }  // namespace
 

@@ -125,7 +125,9 @@ const AnswerHandlers kTalentHandlers{ReceiveEquipGiftsInitMsg, ReceiveEquipGifts
 
 const Registered<DotOfMeans> kTalentDots{{CheckTalentDots}};
 const Registered<TopicFunction> kTalentFunction{
-    {.id = EmFunctionID::EquipGifts, .opened = [] { EquiptalentCGMessage::CG_Show_Equip_Talent(false); }}};
+    {.id = EmFunctionID::EquipGifts,
+     .opened = [] { EquiptalentCGMessage::CG_Show_Equip_Talent(false); },
+     .has_city_dot = true}};
 
 }  // namespace
 

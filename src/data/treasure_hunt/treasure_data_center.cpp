@@ -57,8 +57,9 @@ void GC_Get_Luck_Prop_Id(const Shared<GC_Get_Luck_Prop_Id_Msg>& msg) {
 const AnswerHandlers kTreasureHandlers{TreasureDataCenter::SetTreasureServerData, GC_Lottery,
                                        GC_Get_Lottery_BroadCast, GC_Ref_Prop, GC_Get_Luck_Prop_Id};
 
-const Registered<TopicFunction> kTreasureFunction{
-    {.id = EmFunctionID::LookForGod, .opened = [] { LotteryCGMessage::CG_Show_Lottery(false); }}};
+const Registered<TopicFunction> kTreasureFunction{{.id = EmFunctionID::LookForGod,
+                                                   .opened = [] { LotteryCGMessage::CG_Show_Lottery(false); },
+                                                   .has_city_dot = true}};
 
 }  // namespace
 

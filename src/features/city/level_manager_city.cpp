@@ -4,12 +4,11 @@
 
 #include "battle/view/input/background_drag.h"
 #include "core/lifetime.h"
-#include "data/arena/arena_data_center.h"
 #include "data/chat/rtm_tool.h"
-#include "data/daily_trials/daily_instance_data_center.h"
 #include "data/guide/dialogue_logic.h"
 #include "data/pvp/pvp_data_center.h"
 #include "data/recruit/recruit_egg.h"
+#include "data/role/functions.h"
 #include "data/role/role_data_center.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/streamed_texture.h"
@@ -22,15 +21,11 @@
 #include "features/city/public/level_up.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "framework/ui_context.h"
+#include "net/unasked_requests.h"
 #include "panels/MainCityPanel.h"
 #include "panels/SceneUIPanelCity.h"
-#include "protocol/climb.h"
-#include "protocol/lottery.h"
-#include "protocol/mystery_shop.h"
 #include "protocol/physical.h"
-#include "protocol/recruit.h"
 #include "protocol/redpoint.h"
-#include "protocol/sign_in.h"
 #include "shell/audio_manager.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
@@ -44,16 +39,6 @@ const SceneControllerClass<LevelManagerCity> kCityController(SceneController::Ci
 
 PerLogin<std::optional<float>> preMainCityCameraPos;  // the city pans only sideways
 PerLogin<bool> has_title_left;                        // the graphics card
-
-// The data from which the dots of these functions are computed.
-constexpr std::pair<EmFunctionID, void (*)()> kDotRequests[] = {
-    {EmFunctionID::Arena, [] { ArenaDataCenter::RequestArenaList(false); }},
-    {EmFunctionID::SignIn, [] { SignInCGMessage::CG_Show_SignIn(false); }},
-    {EmFunctionID::GodClub, [] { RecruitCGMessage::CG_Show_Recruit(false); }},
-    {EmFunctionID::MysteriousShop, [] { MysteryShopCGMessage::CG_Show_MysteryShop(false); }},
-    {EmFunctionID::LookForGod, [] { LotteryCGMessage::CG_Show_Lottery(false); }},
-    {EmFunctionID::InfiniteTower, [] { ClimbCGMessage::CG_Get_ClimbInfo(false); }},
-    {EmFunctionID::DailyInstance, DailyInstanceDataCenter::RequestTodaysChallengeTimes}};
 
 void ArriveFromLogin() {
   if (const auto level = CityLevel::Current()) level->adaption->PlayFocusAnimation();
@@ -132,11 +117,12 @@ void LevelManagerCity::OnBuildingFunctionCall(EmBuildingName buildingName, int32
 }
 
 void LevelManagerCity::AskForDots() {
-  for (const auto& [function, request] : kDotRequests) {
-    if (RoleDataCenter::IsFunctionOpened(function)) request();
-  }
   constexpr int32_t kFreeMeal = 0;
   PhysicalCGMessage::CG_Get_Count_Down(kFreeMeal);
+  const UnaskedRequests unasked;
+  for (const TopicFunction& function : Registered<TopicFunction>::All()) {
+    if (function.has_city_dot && RoleDataCenter::IsFunctionOpened(function.id)) function.opened();
+  }
 }
 
 }  // namespace game::city

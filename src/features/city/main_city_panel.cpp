@@ -44,9 +44,6 @@
 #include "panels/NBOnTrackIntelPanel.h"
 #include "panels/UIFateTriggerPanel.h"
 #include "protocol/club.h"
-#include "protocol/equiptalent.h"
-#include "protocol/lottery.h"
-#include "protocol/tower.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/menu_screen.h"
@@ -70,10 +67,7 @@ namespace game::city {
 namespace {
 
 constexpr std::pair<EmFunctionID, void (*)()> kOpeningRequests[] = {
-    {EmFunctionID::EquipGifts, [] { EquiptalentCGMessage::CG_Show_Equip_Talent(); }},
     {EmFunctionID::Club, [] { ClubCGMessage::CG_Get_Club_Id(/*type=*/0); }},  // any other leads to the club
-    {EmFunctionID::ClimbTower, [] { TowerCGMessage::CG_Tower_Info(); }},
-    {EmFunctionID::LookForGod, [] { LotteryCGMessage::CG_Show_Lottery(); }},
     // Whoever has answered all of them is not led there again.
     {EmFunctionID::Survey, [] { ActivityDetails::RequestActivityDetail(ActivityType::SurveyList); }},
     {EmFunctionID::ADVERT_BAOXIANG, AdvertManager::LoadFilm},
