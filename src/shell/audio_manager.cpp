@@ -214,6 +214,8 @@ bool AudioMgr::PlayBackGround(int32_t musicId, bool loop) {
   return true;
 }
 
+void AudioMgr::PlayOutcome(bool won) { PlayBackGround(won ? SOUND_WIN : SOUND_LOSE, false); }
+
 bool AudioMgr::CheckSoundIsPlaying(int32_t soundID) {
   const auto row = SoundTemplateVODataCenter::GetTemplateVO(soundID, false);
   if (!row || !Exists()) return false;

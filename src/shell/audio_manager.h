@@ -40,6 +40,7 @@ class AudioMgr : public Singular<AudioMgr> {
   static bool PlaySound(int32_t soundId);
   // While music is off, the id is remembered for when it is switched on.
   static bool PlayBackGround(int32_t musicId, bool loop = true);
+  static void PlayOutcome(bool won);                 // in place of the fight's music
   static bool CheckSoundIsPlaying(int32_t soundID);  // or queued
   static void LoadSound(int32_t soundId);            // ahead of its first use
   static void ClearAudioMgr();  // ends a fight's music, lets effects ring out and gives the clips back

@@ -12,6 +12,7 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/UICrossAllianceBattleJiesuanPanel.h"
+#include "shell/audio_manager.h"
 #include "shell/texts.h"
 #include "tables/rows/cross_alliance.h"
 #include "widgets/parts/show_text.h"
@@ -30,6 +31,7 @@ class UIcrossAllianceResultPanel : public PanelOf<panels::UICrossAllianceBattleJ
     const bool won = report ? report->isWin == 1 : PvpDataCenter::State().result == 1;
     const bool defended = report && report->reportType == kDefence;
     const bool overrun = defended && !won && report->isHold != 1;
+    AudioMgr::PlayOutcome(won);
     title_->SetText(TextOf(overrun    ? "crossAlliance154"
                            : !won     ? "crossAlliance152"
                            : defended ? "crossAlliance153"

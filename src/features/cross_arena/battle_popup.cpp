@@ -12,6 +12,7 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/CrossArenaBattlePopupPanel.h"
 #include "protocol/pvp.h"
+#include "shell/audio_manager.h"
 #include "shell/texts.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/live_values.h"
@@ -86,6 +87,7 @@ class UICrossArenaBattlePopupPanel : public PanelOf<panels::CrossArenaBattlePopu
     settlement_->SetActive(true);
     const CrossArenaState& match = Arena::State();
     const auto [won, wins] = Arena::ResultNow();
+    AudioMgr::PlayOutcome(won);
     title_->SetText(TextOf(won ? "CrossArena_MatchWon" : "CrossArena_MatchLost"));
     verdict_->SetSprite(RibbonOf(won));
     score_->SetText(TextOf("crossArena30", wins, static_cast<int32_t>(match.pvpBattleDatas.size()) - wins));
@@ -113,6 +115,7 @@ class UICrossArenaBattlePopupPanel : public PanelOf<panels::CrossArenaBattlePopu
   }
 
   void ShowNewDan() {
+    AudioMgr::PlaySound(AudioMgr::AUDIOID_ARENA_RUNKUP);
     const auto season = Arena::State().crossArenaMainPanelData;
     const auto dan = season ? Arena::GetDanInfoById(season->sectionId) : nullptr;
     ShowDan(*own_, dan);

@@ -30,7 +30,7 @@ class PVPAirfightResultPanel : public PanelOf<panels::PvpAirfightResultPanel> {
  public:
   void OnOpen() override {
     const bool won = IsAirfightWon();
-    AudioMgr::PlayBackGround(won ? AudioMgr::SOUND_WIN : AudioMgr::SOUND_LOSE, false);
+    AudioMgr::PlayOutcome(won);
     winGo->node().SetActive(won);
     failGo->node().SetActive(!won);
     (won ? winGo : failGo)->Play();

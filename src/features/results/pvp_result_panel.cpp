@@ -272,7 +272,7 @@ class PVPResultPanel : public PanelOf<panels::PVPJiesuanUIPanel> {
     const bool won = IsCelebrated(status_) || IsStandIn() || IsOnlyWatched();
     winPanel->node().SetActive(won);
     losePanel->node().SetActive(!won);
-    AudioMgr::PlayBackGround(won ? AudioMgr::SOUND_WIN : AudioMgr::SOUND_LOSE, false);
+    AudioMgr::PlayOutcome(won);
     Guarded("opening the result", [&] { won ? winPanel->SetData(result) : losePanel->SetData(status_); });
     Guarded("noting the result", [&] { Note(*result); });
   }

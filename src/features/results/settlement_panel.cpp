@@ -156,7 +156,7 @@ class FbJieSuanUIpanel : public PanelOf<panels::FbJieSuanUIpanel> {
     dmgRankBtn->SetActive(battle::RunningBattle::Get() && BeginnersGuideLogic::IsPlayerFree() &&
                           GameStateManager::Instance().GetCurState() != GameState::GS_ADGAME);
     Guarded("opening the result", [&] { won ? winPanel->SetInfo(msg) : losePanel->SetInfo(); });
-    AudioMgr::PlayBackGround(won ? AudioMgr::SOUND_WIN : AudioMgr::SOUND_LOSE, false);
+    AudioMgr::PlayOutcome(won);
   }
 
   // Closing it would leave the player on a battlefield that has nothing to tap.

@@ -13,6 +13,7 @@
 #include "panels/DoubleTowerBattleResultPanel.h"
 #include "panels/DoubleTowerBattleRoundPanel.h"
 #include "protocol/ornament.h"
+#include "shell/audio_manager.h"
 #include "shell/texts.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/items/award_grid.h"
@@ -79,6 +80,7 @@ class DoubleTowerBattleResultPanel : public PanelOf<panels::DoubleTowerBattleRes
   }
 
   void ShowOutcome(bool is_won, bool quietly) {
+    AudioMgr::PlayOutcome(is_won);
     title->SetText(TextOf(is_won ? "TwinTowers_Won" : "TwinTowers_Lost"));
     ribbon->SetSprite(is_won ? "ui/ribbon" : "ui/ribbon_plum");
     fan->SetSprite(is_won ? "ui/fan_gold" : "ui/fan_red");

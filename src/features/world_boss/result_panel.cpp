@@ -13,6 +13,7 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/WorldBossResultPanel.h"
 #include "protocol/worldboss.h"
+#include "shell/audio_manager.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "widgets/items/award_grid.h"
@@ -29,6 +30,7 @@ class WorldBossResultPanel : public PanelOf<panels::WorldBossResultPanel> {
     StopRoutines();
     is_whole_ = false;
     const bool has_fallen = PvpDataCenter::State().result == 1;
+    AudioMgr::PlayOutcome(/*won=*/true);
     title->SetText(TextOf(has_fallen ? "WorldBoss_Fallen" : "worldBossTips13"));
     starAnimation->node().SetActive(has_fallen);
     rewards->node().SetScale(0);

@@ -11,6 +11,7 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/OperationHitPlannnerResultPanel.h"
+#include "shell/audio_manager.h"
 #include "shell/screen_slot.h"
 #include "widgets/items/award_grid.h"
 
@@ -23,6 +24,7 @@ class UIHitPlannnerResultPanel : public PanelOf<panels::OperationHitPlannnerResu
  public:
   void OnOpen() override {
     first_look_.Begin();
+    AudioMgr::PlayOutcome(/*won=*/true);
     if (const auto result = HitPlannnerDataCenter::State().result) {
       damage->SetText(Format("{0:N0}", result->hurt));
       Rewards won;

@@ -19,6 +19,7 @@
 #include "panels/UICrossAllianceBattleJiesuanPanel.h"
 #include "panels/UILogPanel.h"
 #include "panels/WorldBossResultPanel.h"
+#include "shell/audio_manager.h"
 #include "shell/game_content.h"
 #include "shell/game_state.h"
 #include "support/fight_test.h"
@@ -31,6 +32,7 @@
 namespace game::results {
 namespace {
 
+using testing::AnyOf;
 using testing::Contains;
 
 // A wave's number is that of its level and its place there: 10103 is the third of level 101.
@@ -215,15 +217,25 @@ TEST_F(ResultTest, ADefeatLeadsToThePlacesThatAreOpenAlone) {
   EXPECT_TRUE(GameStateManager::Instance().HasChangeScenePanel());
 }
 
+constexpr std::string_view kResultsOfDuels[] = {panels::PVPJiesuanUIPanel,
+                                                panels::WorldBossResultPanel,
+                                                panels::DoubleTowerBattleResultPanel,
+                                                panels::UICrossAllianceBattleJiesuanPanel,
+                                                panels::OperationHitPlannnerResultPanel,
+                                                panels::PvpAirfightResultPanel};
+
+TEST_F(ResultTest, TheMusicOfADuelEndsWithIt) {
+  for (const std::string_view panel : kResultsOfDuels) {
+    AudioMgr::PlayBackGround(AudioMgr::MUSIC_PVPBATTLE);
+    Open(panel);
+    EXPECT_THAT(AudioMgr::CurrentMusic(), AnyOf(AudioMgr::SOUND_WIN, AudioMgr::SOUND_LOSE)) << panel;
+    Close(panel);
+  }
+}
+
 TEST_F(ResultTest, WhoTapsTooLateToSkipAFightClosesNoResultUnseen) {
-  const std::string_view results[] = {panels::PVPJiesuanUIPanel,
-                                      panels::WorldBossResultPanel,
-                                      panels::DoubleTowerBattleResultPanel,
-                                      panels::UICrossAllianceBattleJiesuanPanel,
-                                      panels::OperationHitPlannnerResultPanel,
-                                      panels::PvpAirfightResultPanel};
   Scenes scenes;
-  for (const std::string_view panel : results) {
+  for (const std::string_view panel : kResultsOfDuels) {
     PrepareFight({.type = BattleType::CROSSALLIANCE});
     Open(panel);
     const auto tap_beside = [&] {
