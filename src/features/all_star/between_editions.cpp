@@ -2,6 +2,7 @@
 
 #include "data/all_star/all_star_data_center.h"
 #include "data/arena/arena_new_data_center.h"
+#include "data/dots/dots.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/role/debts.h"
@@ -14,8 +15,9 @@
 #include "engine/ui/markup.h"
 #include "enums/data_types.h"
 #include "enums/functions.h"
+#include "enums/red_points.h"
+#include "features/all_star/follow_step.h"
 #include "features/all_star/rewards.h"
-#include "features/all_star/step.h"
 #include "features/city/public/timed_event.h"
 #include "features/profiles/public/profile.h"
 #include "framework/panels/panel_class.h"
@@ -54,6 +56,7 @@ void GoToArena() {
 class UIAllStarPreheatPanel : public PanelOf<panels::AllStarPreheatingPanel> {
  public:
   void OnOpen() override {
+    SetDot(EmRedPointType::AllStarOpen, 0);  // the sources of its points are a way here, too
     rewards_->Show(RewardsOf(kKnockout));
     comes_again_ = false;
     Watch(EmDataType::ALLSTAR_GETSTEP, &UIAllStarPreheatPanel::ShowStep);

@@ -1,6 +1,7 @@
 #include <array>
 #include <utility>
 
+#include "data/dots/dots.h"
 #include "data/formation/common_formation.h"
 #include "data/lists.h"
 #include "data/mirror.h"
@@ -16,10 +17,11 @@
 #include "enums/battle.h"
 #include "enums/data_types.h"
 #include "enums/modes.h"
+#include "enums/red_points.h"
 #include "features/all_star/duels.h"
+#include "features/all_star/follow_step.h"
 #include "features/all_star/guess.h"
 #include "features/all_star/knockout.h"
-#include "features/all_star/step.h"
 #include "features/formation/public/formation.h"
 #include "features/profiles/public/profile.h"
 #include "framework/anim/arrival.h"
@@ -176,6 +178,7 @@ class SeatDraw : public Component {
 class UIAllStarChampionBattlePanel : public PanelOf<panels::AllStarChampionBattlePanel> {
  public:
   void OnOpen(bool ofLastEdition) override {
+    SetDot(EmRedPointType::AllStarOpen, 0);  // the sources of its points are a way here, too
     of_last_edition_ = ofLastEdition;
     home_ = {};
     contents_->SetActive(false);

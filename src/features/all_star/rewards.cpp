@@ -3,7 +3,7 @@
 #include "data/items/rewards.h"
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
-#include "features/all_star/step.h"
+#include "features/all_star/follow_step.h"
 #include "features/all_star/steps.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -33,8 +33,8 @@ std::optional<bool> OwnResult(const AllstarBattleInfo& match, const MatchFight& 
 // Whether the player may still fight in this championship. Who doesn't come into its next part is out; who
 // loses a semi-final plays for the third place.
 bool HasMatchesLeft();
-std::string_view
-WordsAfterMatches();  // the key of what the player reads then: only one of them is the champion
+// The key of what the player reads then: only one of them is the champion.
+std::string_view WordsAfterMatches();
 
 DuelLine LineOf(const WorldMatch& match);
 BracketMatch TreeMatchOf(const WorldMatch& match);

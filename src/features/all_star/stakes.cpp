@@ -9,7 +9,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/palette.h"
 #include "enums/items.h"
-#include "features/all_star/step.h"
+#include "features/all_star/follow_step.h"
 #include "framework/panels/close_when_done.h"
 #include "shell/ask.h"
 #include "shell/texts.h"

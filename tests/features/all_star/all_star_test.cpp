@@ -444,6 +444,15 @@ TEST_F(WarmUpTest, TheCityInvitesToTheWorldChampionshipBeforeItBegins) {
   EXPECT_TRUE(IsOpen(panels::CrossServerAllStarInvitationPanel));
 }
 
+TEST_F(WarmUpTest, AChampionshipIsNoNewsOnceItWasVisited) {
+  for (const auto panel : std::initializer_list<std::string_view>{panels::AllStarPreheatingPanel,
+                                                                  panels::AllStarChampionBattlePanel}) {
+    SetDot(EmRedPointType::AllStarOpen, 1);
+    Open(panel);
+    EXPECT_FALSE(IsDotLit(EmRedPointType::AllStarOpen)) << panel;
+  }
+}
+
 TEST_F(WarmUpTest, OneOfTheLastFourIsInvitedWhateverHisPlaceInTheArena) {
   Open(panels::AllStarPreheatingPanel);
   Answer("GC_AllStar_EightStrong",
@@ -516,7 +525,7 @@ TEST_F(DrawnGroupsTest, AnOpenBetSaysHowLongItIsTakenAndThatItIsTooLate) {
   Open(panels::CrossServerAllStarGuessMainPanel, {kMatchBets, kFromGroups});
   Tap("matches/0/bet");
   Tap("way 1/choose");
-  EXPECT_THAT(Texts("choice"), testing::Contains(HasSubstr("until it is over")));
+  EXPECT_THAT(Texts("choice"), testing::Contains(HasSubstr("until the first fight is over")));
   LetHoursPass(1);
   EXPECT_FALSE(IsShown("confirm"));
   EXPECT_THAT(Texts("choice"), testing::Contains("No more bets are taken."));

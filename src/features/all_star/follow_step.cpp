@@ -1,10 +1,8 @@
-#pragma once
+#include "features/all_star/follow_step.h"
 
 #include <algorithm>
 
-#include "data/all_star/all_star_data_center.h"
 #include "data/go_to.h"
-#include "framework/panels/panel.h"
 #include "framework/panels/panel_manager.h"
 #include "framework/ui_context.h"
 #include "panels/AllStar32TopPanel.h"
@@ -22,11 +20,10 @@
 #include "panels/UIAllStarRankingPanel.h"
 
 namespace game::all_star {
-
-using LocalStars = AllStarDataCenter;  // the championship of the player's own server
+namespace {
 
 // What the screens of its steps open, and what ends with them.
-inline constexpr std::string_view kOpenedBySteps[] = {
+constexpr std::string_view kOpenedBySteps[] = {
     panels::AllStarPreheatingRankPanel, panels::AllStarPreheatingHelpPanel,
     panels::OtherPlayerInfoPanel,       panels::UIAllStarAwardPreviewPanel,
     panels::AllStarGuessHistoryPanel,   panels::AllStarBuyChallege,
@@ -37,7 +34,7 @@ inline constexpr std::string_view kOpenedBySteps[] = {
 };
 
 // Whether the player has gone on from a screen to something else, such as the shop or the arena.
-inline bool IsElsewhere(const UIPanelCtrlBase& panel) {
+bool IsElsewhere(const UIPanelCtrlBase& panel) {
   const auto& entries = UIPanelManagerLocal::Instance().Stack().Entries();
   const auto own = std::ranges::find(entries, panel.PanelID(), &PanelStack::Entry::id);
   return std::any_of(own, entries.end(), [&](const PanelStack::Entry& above) {
@@ -46,9 +43,9 @@ inline bool IsElsewhere(const UIPanelCtrlBase& panel) {
   });
 }
 
-// Leaves a screen whose step is over, with what it has opened, for the one that has followed. True if it is
-// gone. Whoever is elsewhere finds the new one when he comes back.
-inline bool FollowStep(UIPanelCtrlBase& panel) {
+}  // namespace
+
+bool FollowStep(UIPanelCtrlBase& panel) {
   const std::string_view screen = LocalStars::ScreenOfStep();
   if (screen == panel.PanelID() || IsElsewhere(panel)) return false;
   UIPanelManager& screens = UIPanelManagerLocal::Instance();
