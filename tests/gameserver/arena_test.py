@@ -32,6 +32,12 @@ class ArenaTest(Days):
         self.pass_time(kit.HOUR)
         self.assertEqual(([], 0), places())
 
+    def test_nobody_challenges_a_place_that_has_been_paid(self):
+        self.ask("CG_Show_Arenanew")
+        self.player.state["arena"].update(fought=True, points=1234)
+        self.pass_time(7 * kit.DAY - 30 * kit.MINUTE)  # to the rest, without a visit before
+        self.assertEqual(1234, dict(self.ask("CG_Show_Arenanew"))["GC_Show_Arenanew"]["point"])
+
     def test_only_crews_that_have_flown_have_a_place(self):
         for fought in False, True:
             self.ask("CG_Show_CrossPlane_Info", showType=0)

@@ -53,6 +53,10 @@ class OrdersTest(Orders):
         self.deliver(number)
         self.assertEqual(1, dict(self.ask("CG_Show_GoldTree"))["GC_Show_GoldTree"]["isTreasureBowl"])
 
+    def test_whoever_asks_for_an_order_that_his_file_has_lost_can_still_buy(self):
+        self.deliver(1)
+        self.assertEqual(ORDERED, self.order(POT)[0])
+
     def test_a_chosen_pack_brings_the_club_a_gift_which_its_buyer_opens_like_all_others(self):
         self.sign_in("member")
         gifts = lambda: dict(self.ask("CG_Show_ResetGiftInfo"))["GC_Show_ResetGiftInfo"]["clubGiftRewardList"]

@@ -95,11 +95,12 @@ class ClubBossTest(ShippedPlayer):
         used = {blow.get("skillId", 0) for duel in fought["battleInfoList"] for blow in duel["roundInfoList"] if blow["attackType"] & RIGHT}
         self.assertEqual(set(shown["skillList"]), used - {0})
 
-    def test_bags_follow_whoever_leaves_the_club(self):
+    def test_whatever_was_earned_follows_whoever_leaves_the_club(self):
         self.start("member")
         self.assertEqual([5], self.bags()[0])
         self.assertTrue(self.granted("CG_Quit_Club"))
-        self.assertEqual(1, self.letters("ArmyBoss_FirstKills"))
+        for title in "ArmyBoss_FirstKills", "club_function_boss", "Club_PostRewards":
+            self.assertEqual(1, self.letters(title), title)
 
 
 if __name__ == "__main__":

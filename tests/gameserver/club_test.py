@@ -7,7 +7,7 @@ from unittest import mock
 from fixtures import CODEC, Login, Record, ShippedPlayer
 import clock
 import kit
-from rules import club, club_dice, club_dungeon, club_founding, club_gifts, club_members, club_war, cross_alliance_rankings
+from rules import club, club_dice, club_donations, club_dungeon, club_founding, club_gifts, club_members, club_war, cross_alliance_rankings
 from rules.club_founding import APPLIED
 
 
@@ -623,6 +623,24 @@ class ClubTest(ShippedPlayer):
         self.assertTrue(self.granted("CG_Club_Help_Hero", heroId=hero, castleId=castle["castleId"]))
         return castle
 
+    def test_the_club_calls_for_scraps_that_have_come_and_for_what_the_player_can_give(self):
+        def lit(kind):
+            dots = dict(self.ask("CG_Red_Point"))["GC_Red_Point"]["redPointsList"]
+            return any(each["isLight"] for each in dots if each["type"] == kind)
+        self.start("member")
+        self.ask("CG_Request_Donate", chipId=1002300, message="")
+        self.assertFalse(lit(club_donations.DOT))
+        clock.ahead += 1
+        self.assertTrue(lit(club_donations.DOT))
+        self.ask("CG_Acknowledge")
+        self.assertFalse(lit(club_donations.DOT))
+
+        for row in kit.table("ClubScoreTemplateVO").rows:
+            self.ask("CG_Get_Score_Reward", scoreId=row.scoreID)
+        for gold in 0, 20000:
+            self.player.answers["GC_Loading_Role"]["roleResBean"]["gold"] = gold
+            self.assertEqual(bool(gold), lit(club_gifts.CONTRIBUTION_DOT))
+
     def test_the_way_to_the_club_tells_when_the_dungeon_wants_somebody(self):
         def called():
             dots = dict(self.ask("CG_Red_Point"))["GC_Red_Point"]["redPointsList"]
@@ -767,6 +785,19 @@ class ClubTest(ShippedPlayer):
             clock.ahead += 24 * 7
             self.ask("CG_Red_Point")
             self.assertEqual(letters, (self.letters("Club_PostRewards"), self.letters("club_function_boss")))
+
+    def test_weeks_without_a_club_bring_no_reward(self):
+        self.start("member")
+        self.ask("CG_Red_Point")
+        self.assertTrue(self.granted("CG_Quit_Club"))
+        clock.ahead += 24 * 7 * 4
+        titles = "Club_PostRewards", "club_function_boss"
+        before = [*map(self.letters, titles)]
+        self.join("The Night Bakers")
+        clock.ahead += 2 / 60  # it may think about it
+        self.ask("CG_Sys_GetTime")
+        self.ask("CG_Red_Point")
+        self.assertEqual(before, [*map(self.letters, titles)])
 
     def test_nobody_leaves_during_the_alliance_war(self):
         self.start("veteran")

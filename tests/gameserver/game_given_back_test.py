@@ -254,16 +254,20 @@ class GivenBackTest(ShippedPlayer):
                 self.assertEqual(price, paid_back + spent)
                 self.assertTrue(0 < spent <= paid_back)
 
-    def test_so_is_what_was_bought_for_a_day_and_never_touched(self):
+    def test_so_is_what_was_bought_for_a_time_and_never_touched(self):
         self.enterContext(mock.patch.object(clock, "ahead", 0))
-        for buy, fields in (("CG_WarDaily_Buy", {"warDailyId": 1, "challengeTimes": 1}), ("CG_Buy_HardWaveTimes", {}), ("CG_Elitenew_buyTili", {})):
+        world_edition = sum(all_star_world.season.lengths) / kit.HOUR
+        for sample, period, buy, fields in (
+                ("veteran", 24, "CG_WarDaily_Buy", {"warDailyId": 1, "challengeTimes": 1}), ("veteran", 24, "CG_Buy_HardWaveTimes", {}),
+                ("veteran", 24, "CG_Elitenew_buyTili", {}),
+                ("star2", world_edition, "CG_Cross_AllStar_Request_buy", {"buyId": 3, "count": 100})):
             with self.subTest(buy):
-                self.start("veteran")
+                self.start(sample)
                 self.ask("CG_Loading_Role")
                 before = self.belongings()["diamond"]
                 self.do(buy, **fields)
                 price = before - self.belongings()["diamond"]
-                clock.ahead += 24
+                clock.ahead += period
                 self.ask("CG_Loading_Role")
                 self.ask("CG_Sys_GetTime")
                 self.assertEqual([price], [each["rewardDataList"][0]["rewardCount"] for each in mail.mails(turn(self))

@@ -59,6 +59,17 @@ class TeamFightsTest(Days):
         kit.Turn(self.player, None).give_all([*team_fights.spoils(level.battleId), *table("giftTemplateVO")[box].rewards])
         self.assertEqual(changes(before, self.belongings()), gained)
 
+    def test_a_fight_that_lasts_into_the_next_day_takes_none_of_its_draws(self):
+        level = next(row for row in team_fights.levels().rows if team_fights.is_open_today(row.teamType))
+        hero = self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"][0]["key"]
+        for hours, left in (0, 2), (24, 3):
+            self.ask("CG_Quick_Join_Team", teamId=level.id)
+            self.ask("CG_Prepare_Team", modelId=level.id, teamId=1, heroKeyList=[hero])
+            self.ask("CG_Check_Fight", waveId=level.battleId)
+            self.pass_time(hours * kit.HOUR)
+            self.assertTrue(self.granted("CG_War_Report", warReportInfo={"waveId": level.battleId}, ep=1000))
+            self.assertEqual(left, team_fights.draws_left(kit.Turn(self.player, None)))
+
 
 if __name__ == "__main__":
     unittest.main()

@@ -118,11 +118,11 @@ def order(game, form):
     product = int(form.get("productId") or 0)
     if not charge.is_for_sale(Turn(login.player, login), product):
         return REFUSED
-    orders = login.player.state.setdefault("orders", {"last": 0, "open": {}})
-    orders["last"] += 1
-    orders["open"][str(orders["last"])] = [product, now()]
+    orders = login.player.state.setdefault("orders", {})
+    number = orders["last"] = orders.get("last", 0) + 1
+    orders.setdefault("open", {})[str(number)] = [product, now()]
     login.player.save()
-    return f"{ORDERED}&{orders['last']}"
+    return f"{ORDERED}&{number}"
 
 
 PLACES["chargeOrderServlet.py"] = order

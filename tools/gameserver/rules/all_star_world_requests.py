@@ -9,6 +9,7 @@ from rules.all_star_world_rounds import (MORE_CHEERS, MORE_FIGHTS, contenders, e
                                          opponent, place, place_prize, prize, standing, tries)
 from rules.functions import is_open
 from rules.people import line_ups, matches, opponents, population, replays, who
+from rules.role import buy_help, use_help
 
 FUNCTION = 206
 FIGHTS, CHEERS, BLESSING, CHEERING_REWARD, PLACE_REWARD, APPLAUSE, NOTICE = range(1, 8)  # what is asked for
@@ -57,6 +58,7 @@ def CG_Cross_Challenge_AllStar(game, request):
     if report["gained"]:
         state["order"][own - 1], state["order"][theirs - 1] = request.roleId, own_key(game)
     tries(game, MORE_FIGHTS).use()
+    use_help(game, state)
     state.update(fought=state["fought"] + 1, rested=now() + SETTINGS.preliminaryBatInterval * 1000)
     yield from replays.outcome(game, report)
     yield told(game, QUALIFYING)
@@ -168,7 +170,7 @@ def CG_Cross_AllStar_Request_buy(game, request):
         if not has_matches_left(game) or request.count not in blessings(game) or not table("csaBuyBuffTemplateVO")[request.count].nextLvlId:
             raise Refused()
         next_level = table("csaBuyBuffTemplateVO")[request.count].nextLvlId
-        game.pay(Kind.Diamond, 0, table("csaBuyBuffTemplateVO")[next_level].price)
+        buy_help(game, state, Kind.Diamond, 0, table("csaBuyBuffTemplateVO")[next_level].price)
         state["blessings"] = [next_level if id == request.count else id for id in blessings(game)]
     elif request.buyId == CHEERING_REWARD:
         if state["cheersPaid"] or state["cheered"] < SETTINGS.inspireNum or not earns(game, CHEERED, stage.cycle):

@@ -8,7 +8,7 @@ from rules import mail
 from rules.all_star_world import *
 from rules.all_star_world_bets import settle_bets
 from rules.people import matches, opponents, who
-from rules.role import Tries
+from rules.role import Tries, pay_back_help, use_help
 
 AS_THEY_STAND = 0.6  # how often the better-placed one of two contenders wins
 LAST_PLACES = {3: 8, 2: 16, 1: 32}  # of those who have lost in a round of the groups
@@ -136,6 +136,7 @@ def score(fight, game, stage):
     for left, right in list(meetings(game, fight)):
         is_own, id = left == own_key(game), 0
         if is_own:
+            use_help(game, state)
             id, winner = matches.meet(game, left, right, team(game), advantages(game, contenders(game)))
         else:
             winner = left if chance.random() < AS_THEY_STAND else right
@@ -214,9 +215,12 @@ def pair(round, game, stage):
 
 def go_on(round, game, stage):
     """Fights the next fight of each match of the round."""
-    played = [game.state("world_all_star")["matches"][str(group)] for group in MATCHES[round]]
+    state = game.state("world_all_star")
+    played = [state["matches"][str(group)] for group in MATCHES[round]]
     better = advantages(game, [key for match in played for key in match["players"]])
     for match in played:
+        if own_key(game) in match["players"]:
+            use_help(game, state)
         matches.go_on(game, match, team(game), better)
 
 
@@ -229,6 +233,7 @@ for round in MATCHES:
 def crown(game, stage):
     state = game.state("world_all_star")
     tries(game, MORE_CHEERS).pay_back("function_world_championship")
+    pay_back_help(game, state, "function_world_championship")
     settle_bets(game, LAST_ROUND)
     if place_prize(game):
         post_uncollected(game, *place_prize(game))

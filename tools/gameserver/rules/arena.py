@@ -113,13 +113,15 @@ def post_days(game, day):
 
 
 def today(game):
-    """The state of the day, with its number of fights. With each new one come the prizes until then and another player's challenge."""
+    """The state of the day, with its number of fights. With each new one come the prizes until then and another player's challenge,
+    unless the season's places are paid already."""
     day, arena = game.state("arena_day", this_day), game.state("arena")
     if "fights" not in day:
         day["fights"] = 0
         if arena.get("day"):
             post_days(game, this_day())
-            if (moment := day_begins(this_day()) - HOUR) >= fought_until(game) - season.lengths[0]:
+            stage, moment = season.now(game), day_begins(this_day()) - HOUR
+            if stage.name == "fighting" and moment >= stage.start:
                 be_challenged(game, moment)
         arena["day"] = this_day()
     return day

@@ -19,7 +19,7 @@ RESTLESS = 5  # each such club misses its leader
 VISITS, WAITING = 10 * MINUTE, 3  # how often somebody asks to be taken in, and how many may wait
 REVIEW = MINUTE  # until a club answers an application
 LONGEST_ABSENCE = 14 * DAY  # then a club lets a member go
-LEAST_GIFT = 20  # in a day, of those who have joined since the player came
+LEAST_GIFT = 20  # on the first day, of those who have joined since the player came
 BOSSES = 3  # that a club has beaten for each of its levels when the player meets it
 # The experience of another club in a day, how long it fights each boss; some are keener.
 GROWS, BOSS_EVERY, ZEAL = 250, 10 * DAY, (0.7, 1.3)
@@ -258,12 +258,12 @@ def rise(game):
 
 
 def given_on(game, player, day):
-    """The others give every second day, always the same, unless they stay away. Whoever has only just come begins the next day."""
+    """The others give every second day, always the same, unless they stay away. Whoever has just come begins the next day, with little."""
     if "days" in player:
         return player["days"].get(str(day), 0)
     if (player["uid"] // ID_STEP // 2 + day) % 2 or away(game, player["uid"]) >= DAY or player["uid"] == missed(game):
         return 0
-    return player["day"] or LEAST_GIFT * (day > player.get("came", 0))
+    return player["day"] or LEAST_GIFT * min(max(day - player.get("came", 0), 0), 3)
 
 
 def given_by(game, player):

@@ -65,8 +65,8 @@ def begin_next(game, state, moment):
 
 @club.at_parting
 def leave_boss(game):
-    """To the others, who go on, and with what the weeks before have brought. Whoever comes back finds the next one."""
-    this_weeks(game)
+    """To the others, who go on, and with what the weeks have brought. Whoever comes back finds the next one."""
+    club_members.leave_week(game, this_weeks(game), "club_function_boss", weeks_prize(game))
     state = siege(game)
     state["floors"][str(state.pop("club"))] = state["floor"]
 
@@ -196,13 +196,15 @@ def parts(text):
     return [tuple(map(int, each.split(","))) for each in text.split("|")]
 
 
+def weeks_prize(game):
+    """For the highest boss that had fallen at this moment."""
+    state = siege(game)
+    floor = state["floor"] - sum(moment >= (game.moment or now()) for moment in state.get("fallen", []))
+    return parts(ladder()[floor].reward3_show) if floor else []
+
+
 def this_weeks(game):
-    """The reward for the highest boss."""
-    def prize(game):
-        state = siege(game)
-        floor = state["floor"] - sum(moment >= (game.moment or now()) for moment in state.get("fallen", []))  # when the week ended
-        return parts(ladder()[floor].reward3_show) if floor else []
-    return club_members.week_of(game, "club_boss_week", "club_function_boss", prize)
+    return club_members.week_of(game, "club_boss_week", "club_function_boss", weeks_prize)
 
 
 @rule

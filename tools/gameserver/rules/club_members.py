@@ -155,10 +155,10 @@ def applicants_wait(game):
 # The rewards of the posts, once a week.
 
 def week_of(game, topic, title, prize):
-    """What is `taken` of a weekly prize. What has waited in vain for a week comes by mail with this title."""
-    state = game.state(topic)
+    """What is `taken` of a weekly prize. What has waited in vain for a week comes by mail with this title, but for weeks without a club."""
+    state, joined = game.state(topic), game.state("club").get("joined", 0)
     if state.get("period") != this_week():
-        first = state.get("period", this_week()) + bool(state.get("taken"))
+        first = max(state.get("period", this_week()) + bool(state.get("taken")), clock.week_of(joined))
         for _ in mail.owed(game, first, min(this_week(), clock.week_of(let_go_at(game))), week_begins) if role(game)["clubId"] else ():
             if rewards := prize(game):
                 mail.send(game, title, "Club_MailWeek", [reward(*each) for each in rewards])
@@ -167,10 +167,24 @@ def week_of(game, topic, title, prize):
     return state
 
 
-@at_parting
+def leave_week(game, state, title, rewards):
+    """Whoever leaves takes along what the running week has brought, unless the club has let him go for his absence."""
+    if rewards and not state.get("taken") and let_go_at(game) >= now():
+        state["taken"] = 1
+        mail.send_left(game, title, rewards)
+
+
+def post_prize(game):
+    return next(iter(table("ClubJobRewardTemplateVO").where(jobType=own(game, "myInfo")["rewardTitle"]))).rewards
+
+
 def week_of_post(game):
-    return week_of(game, "club_job_award", "Club_PostRewards", lambda game: next(
-        iter(table("ClubJobRewardTemplateVO").where(jobType=own(game, "myInfo")["rewardTitle"]))).rewards)
+    return week_of(game, "club_job_award", "Club_PostRewards", post_prize)
+
+
+@at_parting
+def leave_post(game):
+    leave_week(game, week_of_post(game), "Club_PostRewards", post_prize(game))
 
 
 @dot(POST_DOT)

@@ -185,7 +185,7 @@ def CG_Check_Fight(game, request):
     if not own or not own["heroes"] or len(own["others"]) < MEMBERS - 1 or request.waveId != levels()[own["level"]].battleId:
         raise Refused()
     campaign.begin_fight(game, "team_fights")
-    game.state("team_fights")["fight"] = request.waveId
+    game.state("team_fights").update(fight=request.waveId, day=this_day(), draws=draws_left(game))
     yield "GC_Check_Fight"
 
 
@@ -194,10 +194,10 @@ def spoils(wave):
             for drop in table("BattleSpoilsTemplateVO")[int(id)].rewards]
 
 
-def boxes(game, own):
+def boxes(game, own, left):
     """One for each member who has a draw left, and some for nobody."""
     me = role(game)["roleKey"]
-    receivers = own["others"] + [me] * (draws_left(game) > 0)
+    receivers = own["others"] + [me] * (left > 0)
     drawn = [{"boxId": random.choice(BOXES), "serverId": population.own_server(game), "userId": key, "name": who(game, key).name}
              for key in receivers]
     drawn += [{"boxId": random.choice(BOXES), "serverId": 0, "userId": 0, "name": ""} for _ in range(SPARE)]
@@ -207,20 +207,23 @@ def boxes(game, own):
 
 @campaign.reports_of("team_fights")
 def end_team_fight(game, request):
+    """Its draw is one of the day on which it began."""
     state = game.state("team_fights")
-    wave, own = state.pop("fight"), state.get("team")
+    wave, own, day = state.pop("fight"), state.get("team"), state.pop("day", this_day())
+    left = state.pop("draws", draws_left(game))
     if not own or wave != request.warReportInfo["waveId"]:
         raise Refused()
-    won, drawn, left, rewards = request.ep > 0, [], draws_left(game), []
+    won, drawn, rewards = request.ep > 0, [], []
     if won:
         row = levels()[own["level"]]
         last = len(levels().where(teamType=row.teamType)) - 1
         progress(game)[str(row.teamType)] = max(progress(game).get(str(row.teamType), 0), min(row.battleOrder, last))
-        drawn, rewards = boxes(game, own), game.give_all(spoils(wave)) if left else []
+        drawn, rewards = boxes(game, own, left), game.give_all(spoils(wave)) if left else []
         for box in drawn:
             if box["userId"] == role(game)["roleKey"]:
                 game.give_all(table("giftTemplateVO")[box["boxId"]].rewards)
-                game.state("team_draws", this_day)["used"] = constants().bonusNum - left + 1
+                if day == this_day():
+                    game.state("team_draws", this_day)["used"] = constants().bonusNum - left + 1
         del state["team"]
     yield "GC_Fight_Result", {"win": int(won), "draw": left if won else 0, "modelId": own["level"], "teamId": own["id"],
                               "userId": role(game)["roleKey"], "serverId": population.own_server(game), "drawList": drawn}
