@@ -22,7 +22,7 @@ end
 
 local function title(email) return Host.TextOrItself(email.title, email.titleParamList) end
 local function holds_gifts(email) return email.status ~= COLLECTED and #email.rewardDataList > 0 end
-local function waits(email) return email.status == UNREAD or holds_gifts(email) end  -- as the city's dot counts them
+local function waits(email) return email.status == UNREAD or holds_gifts(email) end
 
 Class("MailItem", UISuperGridItemCtrl)
 

@@ -41,6 +41,18 @@ class MailTest(Days):
         kept = dict(self.ask("CG_Get_EmailList"))["GC_Get_Email_List"]["getEmailList"]
         self.assertIn(GOLD_LETTER, [each["key"] for each in kept])
 
+    def test_the_city_calls_for_gifts_and_for_letters_that_came_after_the_last_look(self):
+        def called():
+            dots = dict(self.ask("CG_Red_Point"))["GC_Red_Point"]["redPointsList"]
+            return next(dot["isLight"] for dot in dots if dot["type"] == mail.MAIL_DOT)
+        self.start("veteran")
+        self.ask("CG_Read_Email", key=GOLD_LETTER)
+        for _ in range(2):
+            mail.send(kit.Turn(self.player, None), "title", "text", [])
+            self.assertTrue(called())
+            self.ask("CG_Receive_All_Annex")
+            self.assertFalse(called())
+
     def test_letters_are_dated_by_when_it_happened(self):
         self.start("reveller")
         self.ask("CG_Loading_Role")

@@ -28,7 +28,7 @@ PerLogin<Deadline> next_advert;
 // Sends an advert for the club to the world chat. The piece is `ClubRecruitPage`.
 class ClubRecruitUIPanel : public ScreenPart {
  public:
-  void OnEnable() override { content->defaultText = TextOf("Club_RecruitInfo"); }
+  void OnEnable() override { content->Set("defaultText", TextOf("Club_RecruitInfo")); }
 
   void TruncateChatInput() { CutInput(*content, StaticDataCenter::GetConstVO()->cluboutmax); }
   void OnSendChat() {

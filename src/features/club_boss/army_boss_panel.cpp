@@ -121,7 +121,7 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
     MoveBoss(std::max(Boss::State().seenArmyBoss, 1) - 1);
   }
 
-  void OnFight() { FightBoss(shown_, panels::ClubArmyBossPanel); }
+  void OnFight() { FightBoss(shown_, {panels::ClubArmyBossPanel, {/*with_rewards=*/false}}); }
   void ClickBoss() {
     if (!slides_) OnFight();
   }

@@ -74,7 +74,7 @@ bool MayFight(int32_t step) {
          Deadline(Known()->bossReliveTime).Passed() && !IsBeyondClub(step);
 }
 
-void FightBoss(int32_t step, std::string_view back) {
+void FightBoss(int32_t step, WayBack back) {
   if (!MayFight(step)) return TellWhyNot(step);
   const auto boss = BossAt(step);
   // Its heroes stay unknown until the fight.
@@ -86,7 +86,7 @@ void FightBoss(int32_t step, std::string_view back) {
     if (!Known()) return;  // he may have lost his club meanwhile
     ClubbossCGMessage::CG_ClubBoss_battle(
         Known()->nowBarrierId, CommonFormation::GetFormation(CommonFormation::ClubBossFormationTag), true,
-        BeginFight({.type = BattleType::CLUBBOSS_BATTLE, .back = {back}}));
+        BeginFight({.type = BattleType::CLUBBOSS_BATTLE, .back = back}));
   };
   formation::Open({.tag = std::string(CommonFormation::ClubBossFormationTag),
                    .onSaved = fight,

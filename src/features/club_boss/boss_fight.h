@@ -2,8 +2,8 @@
 
 #include <cstdint>
 #include <string>
-#include <string_view>
 
+#include "data/pvp/fight.h"
 #include "engine/base/shared.h"
 
 namespace game {
@@ -25,6 +25,6 @@ bool TellIfNoneIsLeft();
 std::string FightsLeft();
 bool MayFight(int32_t step);
 // Lets the player choose a team, fights, and leads back to the panel. Tells why if it can't be fought now.
-void FightBoss(int32_t step, std::string_view back);
+void FightBoss(int32_t step, WayBack back);
 
 }  // namespace game::club_boss

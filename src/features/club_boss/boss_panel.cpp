@@ -141,7 +141,7 @@ class ClubBossMainPanel : public PanelOf<panels::ClubWorldBossUIPanel> {
     centred_ = 0;
   }
 
-  void OnAttackBoss() { FightBoss(Info() ? Info()->nowBarrierId : 0, panels::ClubWorldBossUIPanel); }
+  void OnAttackBoss() { FightBoss(Info() ? Info()->nowBarrierId : 0, {panels::ClubWorldBossUIPanel}); }
 
   void OnDetail() {
     if (!Info()) return;

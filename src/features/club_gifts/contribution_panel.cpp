@@ -40,6 +40,7 @@ namespace {
 struct ClubContributionData {
   Ptr<const OfferTemplateVO> tmpl;
   bool isFinish = false;
+  bool isNext = false;  // what the dot on the way here asks for
 };
 
 Cost PriceOf(const OfferTemplateVO& offer) { return {offer.itemType, offer.itemID, offer.itemNum}; }
@@ -60,6 +61,7 @@ class UIClubContributeItem : public UISuperGridItemCtrl {
     const bool admitted = RoleDataCenter::Info().vipLv >= offer.vipLevel;
     costBtn->Show(PriceOf(offer));
     costBtn->node().SetActive(admitted && !data->isFinish);
+    calls->SetActive(data->isNext && PriceOf(offer).Enough());
     alreadyBtn->SetActive(admitted && data->isFinish);
     part::ShowText(heightVipTipLab, {admitted ? "" : TextOf("VIP_get_buy", offer.vipLevel)});
   }
@@ -97,6 +99,7 @@ class UIClubContributeItem : public UISuperGridItemCtrl {
   Field<UILabel> addContribution{"addContribution"};
   Field<UILabel> addCurrency{"addCurrency"};
   Field<PriceCtrl> costBtn{"costBtn"};
+  Field<Node> calls{"calls"};
   Field<Node> alreadyBtn{"alreadyBtn"};
   Field<UILabel> heightVipTipLab{"heightVipTipLab"};
 };
@@ -161,8 +164,9 @@ class UIClubContributionPanel : public PanelOf<panels::Clubcontribution> {
   void ShowContributions() {
     if (!state_) return;
     std::vector<ClubContributionData> offers;
+    const auto& given = ItemsOf(state_->contributeFinishIdList);
     for (const OfferTemplateVO& row : OfferTemplateVODataCenter::All())
-      offers.push_back({&row, Contains(ItemsOf(state_->contributeFinishIdList), row.offerID)});
+      offers.push_back({&row, Contains(given, row.offerID), given.empty() && offers.empty()});
     contributeGrid->SetInfoList(offers, contributeItem);
   }
 

@@ -151,7 +151,9 @@ class ClubWarBattleFieldPanel : public PanelOf<panels::ClubWarMainBattlePanel> {
     enemy->Show(second, first);
     clock->StartCountDown(ClubWar::StageEnd());
     const int32_t all = StaticDataCenter::GetConstVO()->clubWarChallengeNum;
-    attacks->SetText(TextOf("ClubWar_AttacksLeft", std::max(all - war->battleNum, 0), all));
+    attacks->SetText(CurrentPhase() == Phase::Fighting
+                         ? TextOf("ClubWar_AttacksLeft", std::max(all - war->battleNum, 0), all)
+                         : TextOf(WhyNoBattle()));
     constexpr size_t kNamed = 2;  // of the members with the most kills
     std::string best;
     for (size_t i = 0; i < std::min(ItemsOf(war->killHeroCount).size(), kNamed); ++i) {

@@ -100,6 +100,9 @@ TEST_F(ClubBossMemberTest, TheLevelsAreBehindTheirDoorWithTheSameFights) {
   const bool points = IsShown("canFight");  // which comes and goes
   Pass(3);
   EXPECT_NE(IsShown("canFight"), points);
+  Tap("fight");
+  FightWithTeam();
+  EXPECT_FALSE(IsShown("closeRewards"));
   Close(panels::ClubArmyBossPanel);
   EXPECT_TRUE(IsOpen(panels::ClubWorldBossUIPanel));
   EXPECT_FALSE(IsShown("levelDot"));

@@ -37,6 +37,7 @@ class ClubGiftsTest : public GameTest {
 TEST_F(ClubGiftsTest, AContributionIsPaidOnceADayAndFillsTheClubsChests) {
   Open(panels::Clubcontribution);
   const int64_t gold = OwnedCount(EItemType::Silver), badges = OwnedCount(EItemType::ClubContribute);
+  EXPECT_TRUE(IsShown("contributeGrid/0/calls"));
   Tap("contributeGrid/0/costBtn");
   const auto stars_rise = [this] {
     return Find("contributeGrid/0").GetComponentInChildren<UIParticleEffect>()->IsPlaying();
@@ -50,6 +51,7 @@ TEST_F(ClubGiftsTest, AContributionIsPaidOnceADayAndFillsTheClubsChests) {
     EXPECT_EQ(OwnedCount(EItemType::Silver), gold - kPrice);
     EXPECT_EQ(OwnedCount(EItemType::ClubContribute), badges + 20);
     EXPECT_TRUE(IsShown("contributeGrid/0/alreadyBtn"));
+    EXPECT_FALSE(IsShown("contributeGrid/1/calls"));
   };
   holds();
   SignInAgain();

@@ -134,6 +134,14 @@ TEST_F(ClubWarTest, WhoseClubIsOutReadsThatHeOnlyLooksOn) {
   EXPECT_THAT(Texts("looksOn"), Contains("Your club is not in this round."));
 }
 
+TEST_F(ClubWarTest, ABattlefieldThatIsLeftOpenTellsThatTheRoundIsOver) {
+  Tap("battlefield");
+  Answer(
+      "GC_Show_Club_Fight_Info",
+      R"({"clubFightStatus": 2, "roundStatus": 3, "round": 1, "groupClubInfo": [{"clubId": 10001, "lv": 1}, {"clubId": 2, "lv": 1}]})");
+  EXPECT_THAT(Texts("attacksLeft"), ElementsAre("This round is over."));
+}
+
 TEST_F(ClubWarTest, ItHasItsOwnButtonInTheCity) {
   Close(panels::ClubWarMainPanel);
   GameStateManager::Instance().Start(SceneStart::City);

@@ -7,6 +7,7 @@ from rules import chat, club, mail
 from rules.people import who
 from rules.role import role
 
+DOT = 227
 REQUESTS, GIFTS = 1, 3  # a day
 WISHES = "Can anyone spare some?", "Nearly there. Every scrap helps!", "I will gladly return the favour.", "For my favourite hero, please!"
 LOGGED = 10  # gifts that the board tells of
@@ -88,6 +89,15 @@ def progress(game, state, members):
     """How many fragments the player's own request has got: one a minute, each from another member."""
     request = state.get("own")
     return min((now() - request["since"]) // MINUTE, fragment(request["chip"]).Donation, len(members)) if request else 0
+
+
+@dot(DOT)
+def scraps_wait(game):
+    """All that the player has asked for."""
+    if not role(game)["clubId"]:
+        return False
+    _, state, members = board(game)
+    return "own" in state and progress(game, state, members) >= fragment(state["own"]["chip"]).Donation
 
 
 def note_helpers(game, state, members):
@@ -194,7 +204,7 @@ def CG_Answer_Donate(game, request):
 def CG_Show_GetChipData(game, request):
     _, state, members = board(game)
     mine, count = state.get("own"), progress(game, state, members)
-    if not mine or count < fragment(mine["chip"]).Donation:
+    if not scraps_wait(game):
         yield "GC_Show_GetChipData", {"nameList": []}
         return
     yield "GC_Show_GetChipData", {"chipId": mine["chip"], "chipNum": count, "donate": count,
@@ -205,10 +215,9 @@ def CG_Show_GetChipData(game, request):
 def CG_Acknowledge(game, request):
     """The fragments are the player's with his thanks."""
     _, state, members = board(game)
-    mine, count = state.get("own"), progress(game, state, members)
-    if mine and count >= fragment(mine["chip"]).Donation:
-        del state["own"]
-        game.give(Kind.HeroDebris, mine["chip"], count)
+    count = progress(game, state, members)
+    if scraps_wait(game):
+        game.give(Kind.HeroDebris, state.pop("own")["chip"], count)
     yield "GC_Acknowledge"
 
 

@@ -3,7 +3,7 @@ import random
 
 from clock import until_day
 from kit import *
-from rules import club, club_dungeon, club_members, mail
+from rules import club, club_donations, club_dungeon, club_members, mail
 from rules.charge import purchase
 from rules.friends import was_here
 from rules.people import contests, who
@@ -89,11 +89,13 @@ def GC_Load_Club_Log_Info(game):
 
 @dot(CONTRIBUTION_DOT)
 def may_contribute(game):
+    """Once a day, if the player has the gold for the smallest offer, or there is a chest to open."""
     if not role(game)["clubId"]:
         return False
-    state = catch_up(game)
+    state, smallest = catch_up(game), table("OfferTemplateVO").rows[0]
     reached = [row.scoreID for row in boxes(state) if row.scoreGrade <= club.own(game)["score"]]
-    return not state["done"] or set(reached) - set(state["boxes"])
+    can_give = not state["done"] and game.fields("GC_Loading_Role", "roleResBean")["gold"] >= smallest.itemNum
+    return can_give or set(reached) - set(state["boxes"])
 
 
 def boxes(state):
@@ -373,7 +375,8 @@ def bag_waits(game):
 def club_calls(game):
     """On the way from the city."""
     return role(game)["clubId"] and (may_contribute(game) or bag_waits(game) or club_members.applicants_wait(game)
-                                     or club_members.post_reward_waits(game) or club_dungeon.calls(game))
+                                     or club_members.post_reward_waits(game) or club_dungeon.calls(game)
+                                     or club_donations.scraps_wait(game))
 
 
 @rule

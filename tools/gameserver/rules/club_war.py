@@ -232,7 +232,7 @@ def tell_result(game, round, won, score, gems):
     """Unless the war is still locked for the club."""
     if club.own(game)["lv"] < table("ClubFunctionTemplateVO")[CLUBS_FUNCTION].openLv:
         return
-    values, is_draw = [str(each) for each in (round, *score)], score[0] == score[1]
+    values, is_draw = (mail.Key(f"ClubWar_Stage{round}"), *score), score[0] == score[1]
     if not won:
         return mail.send(game, "club_war_mailLost", "club_war_mailLostDrawText" if is_draw else "club_war_mailLostText", [], *values)
     mail.send(game, "club_war_mailWon", "club_war_mailWonDrawText" if is_draw and score[0] else "club_war_mailWonText",

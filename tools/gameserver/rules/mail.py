@@ -97,18 +97,28 @@ def collect(game, mail):
 
 @dot(MAIL_DOT)
 def mail_waits(game):
-    return any(mail["status"] == UNREAD or mail["status"] == READ and mail["rewardDataList"] for mail in mails(game))
+    """Gifts, and letters that have come since the player looked into the mailbox."""
+    seen = game.state("mailbox").get("seen", 0)
+    return any(mail["status"] != COLLECTED and mail["rewardDataList"] or mail["status"] == UNREAD and mail["key"] > seen
+               for mail in mails(game))
+
+
+def note_look(game):
+    """Those without a gift that he leaves unread call him no more."""
+    game.state("mailbox")["seen"] = max((mail["key"] for mail in mails(game)), default=0)
 
 
 @rule
 def CG_Read_Email(game, request):
     mail = mail_with(game, request.key)
     mail["status"] = max(mail["status"], READ)
+    note_look(game)
     yield "GC_Read_Email", {"key": request.key}
 
 
 @rule
 def CG_Receive_Annex(game, request):
+    note_look(game)
     yield "GC_Receive_Annex", {"key": request.key, "rewardDataList": collect(game, mail_with(game, request.key))}
 
 
@@ -118,6 +128,7 @@ def CG_Receive_All_Annex(game, request):
     waiting = [mail for mail in mails(game) if mail["rewardDataList"] and mail["status"] != COLLECTED]
     for mail in waiting:
         mail["status"] = COLLECTED
+    note_look(game)
     yield "GC_Receive_All_Annex"
     yield "GC_Sys_Reward", {"type": FROM_MAIL, "rewardList": game.give_all(
         summed(each for mail in waiting for each in mail["rewardDataList"]))}
