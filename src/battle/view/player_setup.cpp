@@ -51,12 +51,16 @@ void AddHeroes(BattleSetup& setup) {
 }
 
 void AddPosts(BattleSetup& setup) {
-  const Preferences& saved = Preferences::Current();
+  constexpr int32_t kFirstTaught = 10101, kLastTaught = 10103;  // which begin as the lessons expect them
+  const bool is_taught = setup.waveId >= kFirstTaught && setup.waveId <= kLastTaught;
+  const auto chosen = [&](char axis, int32_t post, float otherwise) {
+    return is_taught ? otherwise
+                     : Preferences::Current().GetFloat(GuardKey(axis, setup.waveId, post), otherwise);
+  };
   for (const LevelPost& post : setup.level.posts) {
     if (StaticDataCenter::TowerLockedUntil(post.id) > 0) setup.lockedPosts.push_back(post.id);
-    setup.guards.push_back({post.id,
-                            {saved.GetFloat(GuardKey('X', setup.waveId, post.id), post.point.x), 0,
-                             saved.GetFloat(GuardKey('Z', setup.waveId, post.id), post.point.z)}});
+    setup.guards.push_back(
+        {post.id, {chosen('X', post.id, post.point.x), 0, chosen('Z', post.id, post.point.z)}});
   }
 }
 

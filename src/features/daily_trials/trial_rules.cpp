@@ -4,6 +4,7 @@
 #include <tuple>
 
 #include "core/split.h"
+#include "data/campaign/stage_rules.h"
 #include "data/charge/charge_data_center.h"
 #include "data/daily_trials/daily_instance_data_center.h"
 #include "data/lists.h"
@@ -13,6 +14,7 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/daily_instance.h"
 #include "tables/rows/recharge.h"
+#include "tables/rules/shares.h"
 #include "tables/static_data_center.h"
 
 namespace game::daily_trials {
@@ -65,6 +67,17 @@ Difficulties DifficultiesOf(int32_t type, int32_t level) {
     found.rows.emplace_back(row);
   }
   return found;
+}
+
+int64_t SweepReward(const DailyInstanceTemplateVO& trial, int32_t best) {
+  constexpr int32_t kByHealthLeft = 3, kByHealthTaken = 4;
+  const auto reward = RewardTemplateVODataCenter::GetTemplateVO(trial.rewardType, true);
+  if (!reward || reward->rewardValues <= 0) return 0;
+  const int32_t each = reward->rewardValues;
+  const int32_t units = reward->rewardType == kByHealthLeft    ? (best + each - 1) / each
+                        : reward->rewardType == kByHealthTaken ? (kWholeShare - best) / each
+                                                               : best / each;
+  return int64_t{units} * reward->itemNum * std::max(1, RewardFactorOf(trial.battleID));
 }
 
 MoreTries MoreTries::Of(int32_t type) {

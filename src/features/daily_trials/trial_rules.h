@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <span>
 #include <string_view>
 #include <vector>
@@ -39,6 +40,9 @@ struct Difficulties {
   int32_t hardestOpen = -1;  // an index
 };
 Difficulties DifficultiesOf(int32_t type, int32_t level);
+
+// How much a sweep brings: as much as the best result, which the server tells.
+int64_t SweepReward(const DailyInstanceTemplateVO& trial, int32_t best);
 
 // Further tries for a day: how many the VIP level and the monthly card allow, and how many of these are left.
 struct MoreTries {

@@ -242,13 +242,16 @@ class UIDailyInstancePanel : public PanelOf<panels::DailyInstancePanel> {
     part::ShowCount(numLabel, Left(), Trials::DailyInstanceAllTimes(type_));
     numLabel->SetColor(Left() > 0 ? palette::kText : palette::kLack);
     challegeBtn->SetIsEnabled(reached && Left() > 0);
-    const bool is_won = FirstWhere(Trials::State().warDailyEndList, [&](const auto& end) {
-                          return end->warDailyId == row_->ID && end->sweepStatus == 1;
-                        }) != nullptr;
+    const auto best = FirstWhere(Trials::State().warDailyEndList, [&](const auto& end) {
+      return end->warDailyId == row_->ID && end->sweepStatus == 1;
+    });
+    const bool is_won = best != nullptr;
     const bool may_sweep = reached && counts->isFirst > 0 && Left() > 0;
     saoDangBtn->node().SetActive(is_won);
     saoDangBtn->SetIsEnabled(may_sweep);
     sweepTeam->SetActive(is_won && may_sweep);
+    swept->node().SetActive(is_won);
+    if (is_won) swept->SetText(TextOf("DailyTrials_Swept", SweepReward(*row_, best->warDailyValue)));
     buyChallegeTimesBtn->SetIsEnabled(MoreTries::Of(type_).Asked() != MoreTries::Answer::NoneLeft);
   }
 
@@ -294,7 +297,7 @@ class UIDailyInstancePanel : public PanelOf<panels::DailyInstancePanel> {
   Field<Node> choice{"choice"}, noneOpen{"noneOpen"}, sweepTeam{"sweepTeam"};
   Field<Landscape> niche{"niche"};
   Field<std::vector<Ref<Template>>> sceneries{"sceneries"};  // of each kind of trial
-  Field<UILabel> titleLabel{"titleLabel"}, goal{"goal"}, numLabel{"numLabel"};
+  Field<UILabel> titleLabel{"titleLabel"}, goal{"goal"}, swept{"swept"}, numLabel{"numLabel"};
   Field<std::vector<Ref<UIModel>>> figures{"figures"};
   Field<std::vector<Ref<TrialReward>>> rewards{"rewards"};
   Field<UIButton3> challegeBtn{"challegeBtn"}, saoDangBtn{"saoDangBtn"};

@@ -135,12 +135,7 @@ SlotPlan SlotPlan::Of(const ModeRule& mode, int32_t trial) {
   plan.usable = furthest ? std::min((*furthest).*slots, plan.shown) : 0;
   const std::string wave = NextSlotOpenWave(furthest, slots, plan.usable);
   plan.lock_caption = wave.empty() ? "" : TextOf("Formation_AtWave", wave);
-  if (!wave.empty()) {
-    plan.lock_tip = TextOf("OpenAtWavePVE", wave);
-  } else {
-    plan.lock_tip = Formations::IsPvpFormation(mode.tag) ? TextOf("Formation_SizeHere", plan.usable)
-                                                         : TextOf("EquipDetailPanel_btn04");
-  }
+  plan.lock_tip = wave.empty() ? TextOf("Formation_SizeHere", plan.usable) : TextOf("OpenAtWavePVE", wave);
   return plan;
 }
 

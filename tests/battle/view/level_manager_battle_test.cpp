@@ -123,6 +123,8 @@ TEST_F(LevelManagerBattleTest, AGuardKeepsItsChosenPlaceInTheFightsOnThatMap) {
   SaveGuardPos(10106, 1, {300, 0, 200});
   EXPECT_EQ(guard_in(10107), 300) << "on the same map";
   EXPECT_EQ(guard_in(10108), 0) << "on another map";
+  SaveGuardPos(10103, 1, {300, 0, 200});
+  EXPECT_EQ(guard_in(10103), 0) << "in a lesson";
 }
 
 }  // namespace

@@ -904,7 +904,7 @@ TEST_F(VeteranMapTest, WhomATrialHasNoRoomForOnlySitsOutThatFight) {
 
   enter_trial("fightButton");
   EXPECT_THAT(Texts("CommonFormationPanel"),
-              IsSupersetOf({"6/6", "This team fights only here. Your line-up stays as it is."}));
+              IsSupersetOf({"6/6", "Whoever fights here, your line-up stays as it is."}));
   Tap("item 5/portrait");
   ConfirmTeam();
   EXPECT_THAT(battle::RunningBattle::Get()->Sim().World().setup.heroes, SizeIs(5));

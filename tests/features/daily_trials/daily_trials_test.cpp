@@ -10,6 +10,7 @@
 #include "shell/texts.h"
 #include "support/fight_test.h"
 #include "support/tables.h"
+#include "tables/rows/daily_instance.h"
 
 namespace game::daily_trials {
 namespace {
@@ -71,6 +72,7 @@ TEST_F(DailyTrialsTest, AWonTrialPaysTakesATryAndLeadsBackToIt) {
 TEST_F(DailyTrialsTest, ASweepNeedsAWonTrialAndShowsWhatItBrings) {
   EXPECT_FALSE(IsShown("saoDangBtn"));
   WinTheFirst();
+  EXPECT_THAT(Texts("swept"), ElementsAre("A sweep brings 3,750, your best so far."));
   Tap("saoDangBtn");
   EXPECT_THAT(Texts("CommonRewardPanel"), Contains("3,750"));
   EXPECT_EQ(Left(kForGold), 0);
@@ -79,6 +81,14 @@ TEST_F(DailyTrialsTest, ASweepNeedsAWonTrialAndShowsWhatItBrings) {
   SignInAgain();
   Open(panels::DailyInstancePanel, {kForGold});
   EXPECT_THAT(Texts("numLabel"), ElementsAre("0/2"));
+}
+
+TEST_F(DailyTrialsTest, WhatASweepBringsFollowsTheHealthOfShowmanAndBeast) {
+  const auto brings = [](int32_t trial, int32_t health) {
+    return SweepReward(*DailyInstanceTemplateVODataCenter::GetTemplateVO(trial, true), health);
+  };
+  EXPECT_EQ(brings(305, 9000), 8);
+  EXPECT_EQ(brings(405, 1500), 48);
 }
 
 TEST_F(DailyTrialsTest, ASweepMayBeginWithALookAtTheTeam) {

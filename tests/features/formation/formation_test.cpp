@@ -286,6 +286,7 @@ TEST_F(FormationTest, ADraftFillsItsFirstGapAndNoMore) {
 TEST_F(FormationTest, AClosedPlaceSaysWhatOpensItOrWhoHasMore) {
   RoleDataCenter::War().maxWave = 10210;
   EXPECT_EQ(SlotPlan::Of(ModeRule::Of(kCampaign)).lock_caption, "At First Snow");
+  EXPECT_EQ(SlotPlan::Of(ModeRule::Of(CommonFormation::DailyInstanceTag)).lock_tip, "6 heroes fight here.");
   EXPECT_THAT(SlotPlan::OfLineUp(60).lock_tip, StartsWith("6 heroes fight duels."));
 }
 
