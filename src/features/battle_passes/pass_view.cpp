@@ -95,7 +95,7 @@ void PassView::OnEnable() {
 const Pass& PassView::pass() const { return PassOf(type()); }
 
 void PassView::Fill() {
-  if (const auto& season = activity()->activityItemDetail) CountDownTo(season->endTime, AtEnd::Nothing);
+  if (const auto& season = activity()->activityItemDetail) CountDownTo(season->endTime, AtEnd::Remove);
   Redraw();
 }
 

@@ -81,7 +81,8 @@ class PrivileReformPanel : public PanelOf<panels::RechargeCompilationPanel> {
     }
     const auto wanted = std::ranges::find(tabs, function, [](const auto& tab) { return tab->functionId1; });
     Show(wanted == tabs.end() ? 0 : static_cast<int>(wanted - tabs.begin()));
-    Watch(EmDataType::NEW_FUNCTION_OPEN, &PrivileReformPanel::ShowTabs);
+    Watch({EmDataType::NEW_FUNCTION_OPEN, EmDataType::OperationActivityShowList},
+          &PrivileReformPanel::ShowTabs);
   }
   void OnClose() override { CheckMainCityPricilegeCloseRP(); }  // their dot is out once they were seen
 
@@ -95,7 +96,14 @@ class PrivileReformPanel : public PanelOf<panels::RechargeCompilationPanel> {
     }
     return tabs;
   }
-  void ShowTabs() { RefillTabs(*tabGrids, AvailableTabs(), tabItem); }
+  // A pass whose season has ended leaves with its tab until the next one is known.
+  void ShowTabs() {
+    const TabList tabs = AvailableTabs();
+    if (tabs.empty() || IsAvailable(*tabGrids->GetBaseData<Tab>(tabGrids->selectedIndex())))
+      return RefillTabs(*tabGrids, tabs, tabItem);
+    tabGrids->SetInfoList(tabs, tabItem);
+    Show(0);
+  }
 
   std::vector<PrivilegeCtrlBase*> Frames() const {
     return node().GetComponentsInChildren<PrivilegeCtrlBase>(Inactive::Include);

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "data/go_to.h"
+#include "data/items/after_rewards.h"
 #include "data/items/item_tips.h"
 #include "data/items/rewards.h"
 #include "data/lists.h"
@@ -19,6 +20,7 @@
 #include "panels/SignInPanel.h"
 #include "panels/UIRechargePanel.h"
 #include "platform/analytics.h"
+#include "shell/notices.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "tables/rows/tasks.h"
@@ -111,6 +113,7 @@ class SignInPanel : public PanelOf<panels::SignInPanel> {
     tabs->OnTabSelected = {this, &SignInPanel::OnTabSelected};
     monthGrid->SetItemCallbackAction({this, &SignInPanel::OnSignIn30DaysItemClicked});
     shown_ = {};
+    could_sign_ = false;
     Watch(EmDataType::SignInData, &SignInPanel::Redraw);
     Listen(EmDataType::SignInData, &SignInPanel::CloseIfNone);
     AskWith(&SignInPanel::Ask);
@@ -165,6 +168,15 @@ class SignInPanel : public PanelOf<panels::SignInPanel> {
       picture->SetTexture(row->showPicture);
       title->SetText(TextOf(row->showDes));
     }
+    const bool has_signed = std::exchange(could_sign_, SignInLogic::CanSign()) && !could_sign_;
+    const auto next = Days7CheckinsTemplateVODataCenter::GetTemplateVO(track.progress + 1, false);
+    if (has_signed && !next) StartRoutine(TellOfMonth());
+  }
+  // The city's button goes with the weeks.
+  Routine TellOfMonth() {
+    Routine seen = RewardsSeen();
+    co_await std::move(seen);
+    MUtils::ShowNoticeWithoutCancel(TextOf("SignIn_GoesOn"));
   }
   void ShowMonth() {
     const bool luxury = tabs->curSelect() == kLuxuryTab;
@@ -216,6 +228,7 @@ class SignInPanel : public PanelOf<panels::SignInPanel> {
   Field<AwardCtrl> luxuryReward{"luxuryReward"};
   Field<UIButton3> rechargeBtn{"rechargeBtn"};
   int32_t shown_ = 0;  // the track that was scrolled to its day
+  bool could_sign_ = false;
 };
 
 const ComponentClass<SignIn7DaysItemCtrl, &SignIn7DaysItemCtrl::OnSignInBtnClicked> kWeekItem;

@@ -133,6 +133,15 @@ TEST_F(BattlePassTest, ThePassIsAPrivilegeWhoseSealsBuyGoods) {
   EXPECT_LT(owned(), seals);
 }
 
+TEST_F(BattlePassTest, AnEndedPassLeavesThePrivilegesWithItsTab) {
+  Open("City/RechargeCompilationPanel", {static_cast<int32_t>(EmFunctionID::ArtifactBattlepass)});
+  ASSERT_TRUE(IsShown("artifactPass/preview"));
+  ListedActivities::RemoveActivityFromList(ListedActivities::GetActivityByTYpe(ActivityType{kArtifactPass}));
+  Settle();
+  EXPECT_FALSE(IsShown("artifactPass/preview"));
+  EXPECT_TRUE(IsShown("monthCard/buyCard"));
+}
+
 TEST_F(BattlePassTest, ATiersPointsLeadOn) {
   constexpr std::string_view kFirst = "artifactPass/tierGrid/0/way";
   Open("City/RechargeCompilationPanel", {static_cast<int32_t>(EmFunctionID::ArtifactBattlepass)});

@@ -9,6 +9,7 @@ namespace game::sign_in {
 namespace {
 
 using testing::Contains;
+using testing::HasSubstr;
 
 class SignInTest : public GameTest {
  protected:
@@ -42,6 +43,15 @@ TEST_F(SignInTest, AHeroOfTheDayIsSeenBeforeTheRewards) {
   EXPECT_FALSE(IsOpen("Global/CommonRewardPanel"));
   Close("City/HeroComposeUIPanel");
   EXPECT_TRUE(IsOpen("Global/CommonRewardPanel"));
+}
+
+TEST_F(SignInTest, TheLastWeekTellsWhereSigningGoesOn) {
+  WillHold("signIn", R"({"tracks": [{"type": 1, "progress": 14, "status": 0, "day": 0}]})");
+  SignInAgain();
+  Open("City/SignInPanel");
+  Tap("signBtn");
+  Close("Global/CommonRewardPanel");
+  EXPECT_THAT(Texts("UILogPanel"), Contains(HasSubstr("Shows")));
 }
 
 class SignInMonthTest : public SignInTest {
