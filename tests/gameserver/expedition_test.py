@@ -40,6 +40,17 @@ class ExpeditionTest(Days):
             self.assertIn({"type": CHEST_DOT, "param1": 0, "isLight": lit}, dots)
             self.ask("CG_Elisitcopy_openBox")
 
+    def test_the_piece_that_completes_a_key_shows_it(self):
+        self.ask("CG_Elisitcopy_Info")
+        state = self.player.state["expedition"]
+        box = next(card for card in state["cards"] if card["status"] == BOX)
+        state["fragments"] = 2
+        while state["fragments"] == 2:
+            box["isOpen"] = 0
+            state["provisions"] = 1
+            opened = dict(self.ask("CG_Elisitcopy_open", boxIndexList=[box["boxId"]]))["GC_Elisitcopy_open"]
+            self.assertEqual(state["fragments"] // 3 * 3, opened["count"])
+
     def test_once_the_lord_is_beaten_picnics_still_feed_and_nobody_steals(self):
         self.ask("CG_Elisitcopy_Info")
         state = self.player.state["expedition"]

@@ -18,22 +18,27 @@ class CreditsRoll : public Component, public PointerTarget {
  public:
   void OnWake() override {
     MakeTouchable(node());
+    lines_ = {&teamGo->node()};
+  }
+  void OnEnable() override {
+    teamLabelRoot->SetPosition({});
     const std::string text = TextOf("Production_Team_List");
-    for (const std::string_view words : Split(text, '|', EmptyPieces::Kept)) {
-      Node& line = lines_ == 0 ? teamGo->node() : teamGo->node().Clone(&*teamLabelRoot);
-      line.SetName(Join("Line ", lines_));
-      line.SetPosition({0, -LINE_HEIGHT * static_cast<float>(lines_++), 0});
-      line.GetComponent<UILabel>()->SetText(words);
+    const auto words = Split(text, '|', EmptyPieces::Kept);
+    for (size_t line = 0; line < words.size(); ++line) {
+      if (line == lines_.size()) lines_.push_back(&teamGo->node().Clone(&*teamLabelRoot));
+      lines_[line]->SetName(Join("Line ", line));
+      lines_[line]->SetPosition({0, -LINE_HEIGHT * static_cast<float>(line), 0});
+      lines_[line]->GetComponent<UILabel>()->SetText(words[line]);
     }
   }
-  void OnEnable() override { teamLabelRoot->SetPosition({}); }
   void OnPress(bool pressed) override { isPressing_ = pressed; }
 
   void OnUpdate() override {
     const float edge = (node().GetComponent<UIWidget>()->Height() + LINE_HEIGHT) / 2;
     const float step = SCROLL_SPEED * (isPressing_ ? 3 : 1) * std::min(world().Clock().delta, 0.1f);
     const float y = teamLabelRoot->Position().y + step;
-    teamLabelRoot->SetPosition({0, y > LINE_HEIGHT * static_cast<float>(lines_) + edge ? -edge : y, 0});
+    teamLabelRoot->SetPosition(
+        {0, y > LINE_HEIGHT * static_cast<float>(lines_.size()) + edge ? -edge : y, 0});
   }
 
  private:
@@ -41,7 +46,7 @@ class CreditsRoll : public Component, public PointerTarget {
 
   Field<Node> teamLabelRoot{"teamLabelRoot"};
   Field<UILabel> teamGo{"teamGo"};
-  int lines_ = 0;
+  std::vector<Ref<Node>> lines_;
   bool isPressing_ = false;
 };
 

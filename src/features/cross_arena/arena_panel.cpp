@@ -163,7 +163,7 @@ class UICrossArenaMainPanel : public PanelOf<panels::CrossArenaPanel> {
   }
 
   void EndSeason() {
-    Toast("crossArena2");
+    Toast("ArenaNew_Over");
     ClosePanel();
   }
   void OnSeason(const Shared<GC_Show_CrossArena_Msg>& season) {

@@ -73,7 +73,8 @@ void UINewbieUpView::ShowTitle() {
   title_front->SetText(TextOf(tier.title));
   title_front->SetGradient(true, Color::Hex(tier.gold ? 0xFFD236 : 0xF36CF1), Color::Hex(0xFEFEFE));
   title_TotalCount->SetText(TextOf(tier.total, recruits, tier.goal));
-  title_TotalCount->SetShown(recruits >= 0);  // the unlimited pool counts nothing
+  // The unlimited pool counts nothing, and neither is anything counted before a group is chosen.
+  title_TotalCount->SetShown(recruits >= 0 && !NewbieUpControl::HasChosenNoGroup());
 }
 
 void UINewbieUpView::OnClickChangeHero() {

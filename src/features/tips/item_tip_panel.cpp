@@ -21,9 +21,10 @@ namespace {
 std::optional<int64_t> HeldCount(EItemType kind, int32_t id) {
   if (kind == EItemType::StatuePart || kind == EItemType::HeroDebris || kind == EItemType::flag)
     return OwnedCount(kind, id);
-  // The id of a currency, which is its kind, or of an airship's part may also be that of an item.
-  if (kind == EItemType::PlaneWarEquipment || IsCurrency(static_cast<int32_t>(kind)) ||
-      !ItemTemplateVODataCenter::CheckHasID(id))
+  // The id of a currency, which is its kind, or of an airship's part may also be that of an item. A
+  // portrait's frame is one that never lies in the bag.
+  if (kind == EItemType::PlaneWarEquipment || kind == EItemType::LimitHeadFrame ||
+      IsCurrency(static_cast<int32_t>(kind)) || !ItemTemplateVODataCenter::CheckHasID(id))
     return {};
   return OwnedCount(EItemType::NormalItem, id);
 }

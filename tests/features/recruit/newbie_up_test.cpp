@@ -85,10 +85,12 @@ TEST_F(NewcomersLuckTest, ANewcomerChoosesAPairInThePlayhouseAndRecruitsWithLuck
   Tap("SceneUIPanelCity/playhouse");
   Pass(0.5);
   ASSERT_TRUE(IsOpen(panels::RecruitPanel));
+  EXPECT_FALSE(IsShown("newbieUpView/title_TotalCount")) << "his recruits don't count yet";
   Tap("newbieUpView/emptyGo");
   Tap("groups/1/choose");
   Tap("save");
   EXPECT_THAT(Texts("newbieUpView"), Contains("Lucky recruits left: 60"));
+  EXPECT_TRUE(IsShown("newbieUpView/title_TotalCount"));
   Tap("advanceRecruit/onceBtn");
   SignInAgain();
   Open(panels::RecruitPanel);

@@ -81,7 +81,7 @@ def standing(game, type, day=None):
         others, tier = gems(game, kind, event(game)["startTime"], event(game)["endTime"]), TIERS[type]
         least, most = ENTER[tier], ENTER[tier - 1] if tier else 10 ** 9
     return contests.standing(game, {key: value for key, value in {**others, role(game)["roleKey"]: own}.items() if least <= value < most},
-                           SHOWN)
+                             SHOWN)
 
 
 def prizes(type):

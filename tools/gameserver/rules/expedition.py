@@ -120,19 +120,16 @@ def end_omens(state):
 
 
 def turn(game, card, costs):
-    """Turns a card over. Returns the fragments of keys that lay below it."""
+    """Turns a card over."""
     state = game.state("expedition")
     card["isOpen"] = 1
     change = CHANGES.get(card["status"], 0)
     state["provisions"] = max(state["provisions"] + (change - 1 if costs else max(change, 0)), 0)
     end_omens(state)
-    if card["status"] != BOX:
-        return 0
-    kind, id, count = random.choice(TREASURES)
-    card["RewardData"] = [game.give(kind, id, count * (1 + row_of(state["layer"]) // 2))]
-    found = random.choice(FRAGMENTS)
-    state["fragments"] += found
-    return found
+    if card["status"] == BOX:
+        kind, id, count = random.choice(TREASURES)
+        card["RewardData"] = [game.give(kind, id, count * (1 + row_of(state["layer"]) // 2))]
+        state["fragments"] += random.choice(FRAGMENTS)
 
 
 def beat(game, card):
@@ -164,13 +161,16 @@ def CG_Elisitcopy_Info(game, request):
 
 @rule
 def CG_Elisitcopy_open(game, request):
-    """Once the lord is beaten, the rest costs nothing."""
+    """Once the lord is beaten, the rest costs nothing. Whoever completes a key is told of it."""
     state, costs = expedition(game), not lord_is_beaten(expedition(game))
     cards = [card for card in state["cards"] if card["boxId"] in request.boxIndexList and not card["isOpen"]]
     if len(cards) != len(request.boxIndexList) or costs and (len(cards) != 1 or state["provisions"] < 1):
         raise Refused()
-    found = sum(turn(game, card, costs) for card in cards)
-    yield "GC_Elisitcopy_open", standing(game, cards) | {"count": found}
+    key, held = constants().ruriTrickKey, state["fragments"]
+    for card in cards:
+        turn(game, card, costs)
+    completed = state["fragments"] // key - held // key
+    yield "GC_Elisitcopy_open", standing(game, cards) | {"count": completed * key}
 
 
 @rule

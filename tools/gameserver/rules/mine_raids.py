@@ -242,7 +242,7 @@ def CG_Mine_Data(game, request):
         helpers.append(Player(game).shown("HelperData", outPut=earned(game, helping)))
     del fields["helped"]
     yield "GC_Mine_Data", fields | {"setTime": place["hours"] if place and place["hours"] < MOST_HOURS else 0, "helperList": helpers,
-                                  "caRob": fields["outPut"] * hour_of(fields["time"] * 1000).rob // WHOLE}
+                                    "caRob": fields["outPut"] * hour_of(fields["time"] * 1000).rob // WHOLE}
 
 
 def enter(game, state, id):

@@ -26,13 +26,14 @@ def choices(place):
 
 
 def board(game):
-    """The row that lies on each place. After some time others come, but what the player has chosen stays."""
+    """The row that lies on each place. After some time others come where there are any, but what the player has chosen stays."""
     state = game.state("horoscope")
     if state.get("until", 0) <= now():
         before = state.get("places", {})
         kept = {place: before[str(place)] for place in (HERO, ARTIFACT) if before.get(str(place)) in {row.id for row in choices(place)}}
+        others = {place: [row.id for row in choices(place) if row.id != before.get(str(place))] for place in PLACES}
         state.update(until=free_again(settings().refreshTime),
-                     places={str(place): kept.get(place) or random.choice(choices(place)).id for place in PLACES})
+                     places={str(place): kept.get(place) or random.choice(others[place] or [before[str(place)]]) for place in PLACES})
     return {int(place): table("vowRewardGroupTemplateVO")[id] for place, id in state["places"].items()}
 
 
