@@ -188,7 +188,7 @@ TEST_F(TextLayoutTest, AClockStandsStillWhileItRuns) {
       layout.Set(text, style);
       return layout.Size().x;
     };
-    EXPECT_FLOAT_EQ(width("Ends in 11:11:11"), width("Ends in 11:48:50")) << name;
+    EXPECT_FLOAT_EQ(width("Ends in 11:21:11"), width("Ends in 11:21:50")) << name;
     EXPECT_FLOAT_EQ(width("next 0:11"), width("next 0:28")) << name;
     EXPECT_LT(width("28 Dec, 11:11"), width("28 Dec, 20:46")) << name;
     EXPECT_LT(width("111"), width("444")) << name;
@@ -202,7 +202,9 @@ TEST_F(TextLayoutTest, AClockStandsStillWhileItRuns) {
     };
     for (const std::string_view number : {"00", "12", "26"})
       EXPECT_NEAR(apart(Join("0:00:", number)), apart(number), 1) << name << number << ": a pixel at most";
-    EXPECT_NEAR(apart("11:00:00", 5), apart("21:00:00", 5), 1) << name << ": no gap before the colon";
+    for (const size_t number : {2, 5})
+      EXPECT_NEAR(apart("11:11:00", number), apart("21:21:00", number), 1)
+          << name << ": no gap before a colon";
     EXPECT_NEAR(apart("in 11:00:00", 7), apart("in 11", 1), 0.1f) << name << ": nor behind the word";
   }
 }

@@ -75,22 +75,15 @@ hb_position_t AdvanceOf(hb_font_t* font, uint32_t code) {
   return hb_font_get_glyph_h_advance(font, glyph);
 }
 
-// What a number of a clock has beside its digits, which keep their widths and stand together: all numbers of
-// as many digits take the same place. Those of wide digits take a little of the colon's room. The first
-// number, which changes least, is as wide as its digits, so that it stands right behind the words before it.
-hb_position_t RoomBeside(hb_font_t* font, std::span<const uint32_t> codes, size_t digit) {
-  while (IsDigit(codes, digit - 1)) --digit;
-  if (!IsColon(codes, digit - 1)) return 0;
+// What the last number of a clock has behind its digits, which keep their widths and stand together: all
+// numbers of as many digits take the same place there. Those before it change seldom, and are as wide as
+// their digits, so that no gap is beside a colon.
+hb_position_t RoomBehind(hb_font_t* font, std::span<const uint32_t> codes, size_t digit) {
+  if (IsOfClock(codes, digit + 1)) return 0;
   const hb_position_t place = (AdvanceOf(font, '0') + AdvanceOf(font, '8')) / 2;
   hb_position_t room = 0;
-  for (; IsDigit(codes, digit); ++digit) room += place - AdvanceOf(font, codes[digit]);
+  for (; IsDigit(codes, digit); --digit) room += place - AdvanceOf(font, codes[digit]);
   return room;
-}
-
-// How much of that room lies before them: the last number stands at the colon before it.
-hb_position_t RoomBefore(hb_position_t room, std::span<const uint32_t> codes, size_t digit) {
-  while (IsDigit(codes, digit)) ++digit;
-  return IsColon(codes, digit) ? room / 2 : 0;
 }
 
 }  // namespace
@@ -219,12 +212,8 @@ void ShapedText::ShapePiece(const Font::Face& face, uint16_t number, int first, 
                    static_cast<float>(positions[i].y_offset) * part};
     if (const size_t at = infos[i].cluster; IsOfClock(codes_, at)) {
       hb_font_t* const shaper = face.face->Shaper();
-      const hb_position_t room = IsDigit(codes_, at) ? RoomBeside(shaper, codes_, at) : 0;
-      const hb_position_t in_front = RoomBefore(room, codes_, at);
-      const hb_position_t before = IsDigit(codes_, at - 1) ? 0 : in_front;
-      const hb_position_t behind = IsDigit(codes_, at + 1) ? 0 : room - in_front;
-      offset.x = static_cast<float>(before) * part;
-      advance = static_cast<float>(before + AdvanceOf(shaper, codes_[at]) + behind) * part;
+      offset.x = 0;
+      advance = static_cast<float>(AdvanceOf(shaper, codes_[at]) + RoomBehind(shaper, codes_, at)) * part;
     }
     glyphs.push_back({infos[i].codepoint, number, character, advance, offset});
     characters[static_cast<size_t>(character)].width += advance;

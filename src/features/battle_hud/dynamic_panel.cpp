@@ -68,7 +68,7 @@ class UIMonsterSpawnCtrl : public Component {
 class UIEndPointSpawnCtrl : public Component {
  public:
   void Show(const battle::ActorAIBase& end_point) {
-    node().SetActive(true);
+    node().SetActive(!Fight().SelectedPost());  // beside a hero's menu it looks like one of the prices
     PointAt(node(), *arrow_, Fight().ToScreen(end_point.position), -22);
     body_->SetScale(Breath(*this, 0.04f));
     text_.Show(*label_, end_point.world.values.heart);

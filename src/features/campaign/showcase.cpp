@@ -29,11 +29,13 @@ bool GuideAllowsShowcase() {
 void FbWaveImportentItem::SetData(int32_t waveShowId) {
   const auto row = waveShowId > 0 ? waveShowTemplateVODataCenter::GetTemplateVO(waveShowId, true) : nullptr;
   node().SetActive(row && RoleDataCenter::War().maxTongguanWave >= row->waveID && GuideAllowsShowcase());
-  if (!node().IsActive() || std::exchange(row_, row) == row) return;
-  icon->SetInfo(row->GiftID, row->GiftType, row->GiftNum);
-  text_ = 0;
-  shown_for_ = 0;
-  itemChedanLbl->SetText(row->DesID.empty() ? "" : TextOf(row->DesID[0]));
+  if (!node().IsActive()) return;
+  if (std::exchange(row_, row) != row) {
+    icon->SetInfo(row->GiftID, row->GiftType, row->GiftNum);
+    text_ = 0;
+    shown_for_ = 0;
+  }
+  itemChedanLbl->SetText(row->DesID.empty() ? "" : TextOf(row->DesID[text_]));
 }
 
 void FbWaveImportentItem::OnUpdate() {

@@ -55,7 +55,7 @@ class FbWaveDetailPanel : public PanelOf<panels::FbWaveDetailPanel, MapDetailPan
     starAwardCtrl->EndGain();
     getMoreStarAnima->Stop();  // who left early finds no stars in the air
     offers->End();
-    counts_stars_ = false;
+    counts_first_win_ = false;
     if (!IsLevelOpen(level)) return LogError("Level is not open");
 
     Watch({EmDataType::BATTLE_FIELD_LEVEL_INFO, EmDataType::BATTLE_FIELD_WAR_INFO, EmDataType::PLAYERINFO},
@@ -101,7 +101,7 @@ class FbWaveDetailPanel : public PanelOf<panels::FbWaveDetailPanel, MapDetailPan
 
   // Who doesn't wait for his stars wants to fight on, not the stage that he has just won.
   void OnBtnFightClicked() {
-    if (std::exchange(counts_stars_, false) && LeadOn()) return;
+    if (std::exchange(counts_first_win_, false) && LeadOn()) return;
     if (sheet->Wave()) EnterStage(*sheet->Wave(), sheet->node());
   }
 
@@ -149,14 +149,14 @@ class FbWaveDetailPanel : public PanelOf<panels::FbWaveDetailPanel, MapDetailPan
     item->HoldStars(before);
     getMoreStarAnima->PrepairePlayA(item->Stars(), before, stars, [item] { item->ReleaseStars(); });
     starAwardCtrl->PrepareGain(*getMoreStarAnima, stars_before);
-    counts_stars_ = before == 0;
+    counts_first_win_ = before == 0;
     offers->SetCountsStars(true);
     getMoreStarAnima->Play({this, &FbWaveDetailPanel::OnGetMoreStarAnimaPlayEnd});
     if (before == 0) map->curLevelMap().OpenLevelStart(MUtils::GetNextBattleFieldId(wave));
   }
 
   void OnGetMoreStarAnimaPlayEnd() {
-    counts_stars_ = false;
+    counts_first_win_ = false;
     starAwardCtrl->EndGain();
     SetLevelInfo();
     if (!LeadOn()) offers->SetCountsStars(false);
@@ -196,7 +196,7 @@ class FbWaveDetailPanel : public PanelOf<panels::FbWaveDetailPanel, MapDetailPan
   Field<MapOffers> offers{"offers"};
   Field<ChapterView> chapterView{"chapterView"};
   int32_t gained_wave_ = 0;
-  bool counts_stars_ = false;  // of a stage that was won for the first time
+  bool counts_first_win_ = false;  // of a stage that was won for the first time
 };
 
 const PanelClass<FbWaveDetailPanel, &FbWaveDetailPanel::OnBtnFightClicked> kWaveDetailPanel(

@@ -4,6 +4,7 @@
 #include "data/lists.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
+#include "engine/scene/palette.h"
 #include "engine/ui/sprite.h"
 #include "engine/ui/tween.h"
 #include "features/guide/public/mount_point.h"
@@ -22,6 +23,7 @@ constexpr float kFirstColumn = kMargin - kMapWidth / 2;
 constexpr float kPlayerHeight = 104;
 constexpr int kDotsOnWay = 4;
 constexpr float kClearOfCells = 62, kFaint = 0.45f;
+constexpr int32_t kSnowyLayer = 1;  // its steps are dark
 
 const ComponentClass<UIEliteTranscriptGridItem, &UIEliteTranscriptGridItem::OnClick> kCellClass;
 const ComponentClass<UIEliteTranscriptLevelMap> kMapClass;
@@ -126,6 +128,7 @@ void UIEliteTranscriptLevelMap::Plant(int32_t layer) {
 }
 
 void UIEliteTranscriptLevelMap::DrawWays(const GridData& from, size_t& dots) {
+  const Color color = from.layer == kSnowyLayer ? palette::kQuiet : dot->GetColor();
   const auto next = Run::CalculateNextMeetGrid(from.layer, from.pos.x, from.pos.y);
   for (const GridIndexVector2 pos : next.value_or(std::vector<GridIndexVector2>())) {
     const auto to = Run::EliteTranscriptDatas()->CellAt(from.layer, pos);
@@ -135,7 +138,7 @@ void UIEliteTranscriptLevelMap::DrawWays(const GridData& from, size_t& dots) {
       UISprite& point = dots_.At(dots++, dot);
       point.node().SetActive(true);
       point.node().SetPosition(place);
-      point.SetAlpha(Run::IsCurGrid(from) && ReachOf(*to) == Reach::Next ? 1 : kFaint);
+      point.SetColor(color.WithAlpha(Run::IsCurGrid(from) && ReachOf(*to) == Reach::Next ? 1 : kFaint));
     }
   }
 }

@@ -30,6 +30,12 @@ Ref<UIMoneyPanel> money_bar;
 // What a screen wants to see as soon as there is a bar, whose package may still be on its way.
 PerLogin<std::function<void()>> awaits_bar;
 
+void ShowLater(UIPanelCtrlBase& screen, std::function<void(UIPanelCtrlBase&)> show) {
+  *awaits_bar = [panel = Ref(&screen), show = std::move(show)] {
+    if (panel) show(*panel);
+  };
+}
+
 struct MoneyBarForStores : Record, MoneyBarScreen {
   void PlayYuanBaoEffect() override { UIMoneyPanel::PlayYuanBaoEffect(); }
   Shared<Record> slot = ScreenSlot<MoneyBarScreen>::Fill(*this);
@@ -69,10 +75,7 @@ void UIMoneyPanel::OnStart() {
 
 void UIMoneyPanel::ShowMoney(UIPanelCtrlBase& targetPanel, EItemType thirdType, int32_t itemId) {
   if (!money_bar) {
-    *awaits_bar = [panel = Ref(&targetPanel), thirdType, itemId] {
-      if (panel) ShowMoney(*panel, thirdType, itemId);
-    };
-    return;
+    return ShowLater(targetPanel, [=](UIPanelCtrlBase& screen) { ShowMoney(screen, thirdType, itemId); });
   }
   UIMoneyPanel& bar = *money_bar;
   using enum EItemType;
@@ -101,11 +104,9 @@ void UIMoneyPanel::ShowMoneyCustom(UIPanelCtrlBase& targetPanel, EItemType first
                                    EItemType secondType, int32_t secondItemId, EItemType thirdType,
                                    int32_t thirdItemId) {
   if (!money_bar) {
-    *awaits_bar = [=, panel = Ref(&targetPanel)] {
-      if (panel)
-        ShowMoneyCustom(*panel, firstType, firstItemId, secondType, secondItemId, thirdType, thirdItemId);
-    };
-    return;
+    return ShowLater(targetPanel, [=](UIPanelCtrlBase& screen) {
+      ShowMoneyCustom(screen, firstType, firstItemId, secondType, secondItemId, thirdType, thirdItemId);
+    });
   }
   UIMoneyPanel& bar = *money_bar;
   using enum EItemType;

@@ -62,14 +62,15 @@ bool Hides(UISuperGrid& ranks, T PlayerLook::*part) {
 }
 
 // As strong as in his entry, if he is listed. Otherwise as the others are: by those who meet other players,
-// unless the role's power is what is ranked. His name stands below theirs, with a head, a level and a club's
-// flag only if they have one.
+// unless the role's power is what is ranked. His name stands below theirs, with a head, a level, a colour
+// and a club's flag only if they have one.
 PlayerLook LookInRanking(const Node& ranking, UISuperGrid& ranks, std::string_view score) {
   PlayerLook look = PlayerLook::Own();
   if (Hides(ranks, &PlayerLook::clubFlag)) look.clubFlag = {};
   if (Hides(ranks, &PlayerLook::image)) look.image = 0;
   if (Hides(ranks, &PlayerLook::level)) look.level = 0;
   if (Hides(ranks, &PlayerLook::vip)) look.vip = 0;
+  if (Hides(ranks, &PlayerLook::nameColor)) look.nameColor = 0;
   if (Hides(ranks, &PlayerLook::power)) {
     look.power = 0;
     return look;
