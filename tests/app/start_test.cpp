@@ -3,9 +3,11 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 
 #include "engine/base/error.h"
 #include "engine/files.h"
+#include "support/folders.h"
 #include "support/temp_folder.h"
 
 namespace game {
@@ -39,6 +41,22 @@ TEST(Start, GivesThePictureOfAPanelOrSaysWhyNot) {
     EXPECT_THAT(folder.Read("said"), testing::HasSubstr(said));
     EXPECT_EQ(FileExists(folder.Path("seen.png")), exit_code == 0);
   }
+}
+
+// What `cmake --install` leaves can be moved, and needs neither the sources nor the build.
+TEST(Start, NeedsOnlyWhatIsInstalled) {
+  setenv("ASAN_OPTIONS", "detect_leaks=0", 1);
+  const TempFolder folder;
+  const std::string made = folder.Path("made"), moved = folder.Path("moved there");
+  ASSERT_EQ(std::system(Join("cmake --install . --strip --prefix '", made, "' >/dev/null").c_str()), 0);
+  std::filesystem::rename(made, moved);
+  // Lays an empty folder over the checkout, where the system lets everybody do so.
+  std::string hide =
+      Join("unshare -rm sh -c 'mount -t tmpfs none \"$0\" && exec \"$@\"' '", SourceFolder(), "' ");
+  if (std::system(Join(hide, "true 2>/dev/null").c_str()) != 0) hide.clear();
+  const std::string play = Join("'", moved, "/bin/paper-lanterns' --headless --fast --until city --data '",
+                                folder.Path("data"), "'");
+  EXPECT_EQ(std::system(Join("cd / && ", hide, play).c_str()), 0);
 }
 
 // A phone has little memory; docs/start.md names these goals.
