@@ -7,7 +7,7 @@ import unittest
 ROOT = pathlib.Path(__file__).parent.parent
 WORD = re.compile(r'[A-Za-z_]\w+')
 # Programs' own options, and names that a build makes up.
-ELSEWHERE = re.compile(r'gtest_\w+|test_features_\w+|[A-Z]+')
+ELSEWHERE = re.compile(r'gtest_\w+|test_\w+|[A-Z]+')
 
 SOURCES = '', '.cmake', '.cpp', '.csv', '.h', '.json', '.lua', '.py', '.toml', '.txt'
 

@@ -23,7 +23,9 @@ def read(folder):
         for line in path.read_text(encoding='utf-8').splitlines():
             key, found, text = line.partition('=')
             if found and not line.startswith('#'):
-                texts[key.strip()] = (text.strip(), path.name)
+                if (key := key.strip()) in texts:
+                    sys.exit(f'{folder.name}/{path.name}: {key} is there twice')
+                texts[key] = (text.strip(), path.name)
     return texts
 
 
@@ -60,6 +62,7 @@ def replaced_words():
             yield word, re.compile(pattern, re.I), tuple(allowed.split(', ')) if allowed else ()
 
 
+MANY = 50  # so many that are missing aren't named one by one
 arguments = sys.argv[1:]
 missing = '--missing' in arguments
 drawn = set().union(*(letters(font) for font in content.glob('fonts/*.ttf')))
@@ -73,9 +76,13 @@ faults = []
 for language in languages:
     _, update, _ = language.partition('_GameUpdate')
     english, texts = read(content / 'texts' / f'English{update}'), read(content / 'texts' / language)
+    lacking = english.keys() - texts.keys()
+    if len(lacking) > MANY and not missing:
+        faults.append(f'{language} lacks {len(lacking)} texts, which tests/languages.py --missing {language} prints')
     for key, (text, file) in english.items():
-        if key not in texts:
-            faults.append(f'{file}: {key} = {text}' if missing else f'{language}/{file}: {key} is missing')
+        if key in lacking:
+            if missing or len(lacking) <= MANY:
+                faults.append(f'{file}: {key} = {text}' if missing else f'{language}/{file}: {key} is missing')
             continue
         said, said_in = texts[key]
         where = f'{language}/{said_in}: {key}'

@@ -26,9 +26,13 @@ def layouts(all_of_them):
 
 
 class MessageLists(unittest.TestCase):
+    maxDiff = None
+
     def test_messages_are_as_servers_know_them(self):
         now, known = layouts(messages.read()), kept("message_fields.txt")
-        self.assertEqual((changed(now, known), sorted(now.keys() - known.keys())), ([], []))
+        self.assertEqual([], changed(now, known))
+        new = [f"{name} {digest(now[name])}" for name in sorted(now.keys() - known.keys())]
+        self.assertEqual("", "\n".join(new), "once the servers know them, these lines go into tests/message_fields.txt")
 
     def test_a_field_too_many_or_elsewhere_is_found(self):
         sent = "record Place x:int32 by:int64\n"

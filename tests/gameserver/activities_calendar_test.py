@@ -43,7 +43,7 @@ class CalendarTest(Days):
         met, before = set(), {}
         for day in range(1, 141):
             running = {id: (event["type"], event["startTime"]) for id, event in self.running().items() if id not in ALWAYS}
-            self.assertLessEqual(len(running), 10, day)
+            self.assertLessEqual(len(running), 10, f"on day {day}: {sorted(running)}")
             self.assertEqual([], [id for id in running if functions[id] and not is_open(self.turn(), functions[id])], day)
             self.assertEqual([], [offer for offer, battle_pass in OFFERS_TO_OWNERS.items() if offer in running and battle_pass not in running], day)
             begun = [type for id, (type, start) in running.items() if before.get(id) != (type, start)]

@@ -12,11 +12,19 @@ NEEDED = {
     "fragmentID": ["HeroFragmentTemplateVO.heroID"], "bubbleGroupID": ["BubbleTemplateVO.BubbleGroupID"],
     "piture": ["HeadIconImageData.imageID", "PlayerHeadPortraitTemplateVO.imageID"], "original": ["TextureData.textureID"]}
 SKILLS = "skill1", "skill2", "skill3", "skillPVP1", "skillPVP2"
+IN_BATTLE = SKILLS[:3]  # each level of these has rows of its own
 
 
 def held(column):
     name, field = column.split(".")
     return {row[field] for row in table(name).rows}
+
+
+def levels(skill):
+    """The skill and what it becomes."""
+    while skill:
+        yield skill
+        skill = table("SkillTemplateVO").get(skill, {}).get("nextLevelSkillId")
 
 
 def missing(heroes):
@@ -27,6 +35,10 @@ def missing(heroes):
     for hero in heroes:
         skills = table("HeroSkillTemplateVO").get(hero.heroID, {})
         yield from (f"HeroSkillTemplateVO {hero.heroID} has no {name}" for name in SKILLS if skills and not skills[name])
+    for skill in sorted({table("HeroSkillTemplateVO")[hero.heroID][name] for hero in heroes if hero.heroID in table("HeroSkillTemplateVO")
+                         for name in IN_BATTLE}):
+        for name, ids in ("SkillTemplateVO", levels(skill)), ("SkillControlTemplateVO", levels(skill)), ("SkillUpTemplateVO", [skill]):
+            yield from (f"{name} {id}" for id in ids if id not in table(name))
 
 
 class HeroRowsTest(unittest.TestCase):

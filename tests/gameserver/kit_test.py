@@ -49,6 +49,10 @@ class RulesTest(SmallWorld):
         self.assertEqual([kit.reward(*each) for each in ((Kind.Silver, 0, 7), (Kind.NormalItem, 7, 2), (Kind.NormalItem, 8, 1))],
                          kit.summed(kit.reward(*each) for each in rewards))
 
+    def test_english_stands_in_for_what_a_language_lacks(self):
+        key, text = next(iter(kit.texts("English").items()))
+        self.assertEqual(text, kit.texts("Latin")[key])
+
     def test_what_an_older_version_has_left_among_the_rules_is_not_read_or_named(self):
         self.enterContext(mock.patch.multiple(kit, FOLDER=self.folder, RULES=dict(kit.RULES)))
         self.enterContext(mock.patch.dict(sys.modules))

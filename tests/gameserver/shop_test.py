@@ -13,6 +13,8 @@ def total(things):
 
 
 class ShopTest(Days):
+    maxDiff = None
+
     def test_a_better_price_is_as_much_lower_as_it_says(self):
         better = []
         for _ in range(10):  # each of the goods has its day
@@ -96,7 +98,10 @@ class ShopTest(Days):
     def test_whatever_gems_buy_is_worth_its_price_and_what_it_is_said_to_cost_elsewhere(self):
         sold = [*offers(), *self.exchanges(), *self.longer_watches()]
         self.assertEqual(SHOPS.keys() | {"31", "ActivityExchangeTemplateVO", "BattleHardTemplateVO"}, {place for (place, _), *_ in sold})
-        self.assertEqual([], [place for place, things, price, usual in sold if not price <= usual <= total(things)])
+        # Things are worth the lowest price that the market takes for them: a cheap new offer makes all others too dear.
+        dear = [f"{place} {row}: {things} for {price}, usually {usual}, worth {float(total(things)):g}"
+                for (place, row), things, price, usual in sold if not price <= usual <= total(things)]
+        self.assertEqual("", "\n".join(dear))
         self.assertEqual([], [row.saleID for row in table("SaleList").rows if row.chargeAward > total(row.rewards)])
 
     def test_whatever_gold_buys_is_worth_it(self):

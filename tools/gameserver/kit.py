@@ -155,10 +155,10 @@ def load_rules(messages):
 
 @functools.cache
 def texts(language):
-    """Those of the game by their keys."""
+    """Those of the game by their keys. English stands in for what a language lacks."""
     files = sorted((FOLDER.parents[1] / "content/texts" / language).glob("*.txt"))
     lines = [line.split(" = ", 1) for path in files for line in path.read_text(encoding="utf-8").splitlines()]
-    return {line[0]: line[1] for line in lines if len(line) == 2}
+    return (texts("English") if language != "English" else {}) | {line[0]: line[1] for line in lines if len(line) == 2}
 
 
 @functools.cache

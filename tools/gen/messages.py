@@ -135,7 +135,7 @@ def parse_message(module, line):
     if kind is not Message:
         id = words.pop(0)
         if id != "-" and not (id.isdigit() and int(id) < 1 << 15):
-            raise line.error(f"{id} is no message id")
+            raise line.error(f"{id} is no message id, which ends at {(1 << 15) - 1}")
         id = None if id == "-" else int(id)
     message = kind(module, line, words.pop(0), id)
     if words[:1] == [":"]:
