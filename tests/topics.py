@@ -10,7 +10,7 @@ ROOT = pathlib.Path(__file__).parent.parent
 FOLDERS = 'src/data', 'src/features', 'tests/features', 'content/panels'
 # Here a topic may have several files or folders that begin with its name, as mines.py and mines_raids.py.
 FILES = ('tests/data/*', 'tests/gameserver/*_test.py', 'tools/gameserver/rules/*.py', 'tools/gameserver/answers/*',
-         'tools/gameserver/players/*/*', 'content/texts/*/*.txt', 'content/tables/*')
+         'tools/gameserver/players/*/*', 'content/texts/*/*.txt', 'content/tables/*', 'schema/tables/*')
 # What all topics share has tests, too.
 SHARED = 'src/data/*.h', 'tools/gameserver/*.py', 'tools/gameserver/rules/people/*.py'
 # Here stand the names that it has in messages, tables and classes.

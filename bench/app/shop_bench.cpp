@@ -5,7 +5,7 @@
 #include "framework/panels/panel_manager.h"
 #include "panels/TotalShop.h"
 #include "support/running_game.h"
-#include "tables/rows/shops.h"
+#include "tables/rows/shop.h"
 #include "widgets/grid/super_grid.h"
 
 namespace game {

@@ -29,8 +29,8 @@
 #include "shell/guide.h"
 #include "shell/notices.h"
 #include "shell/texts.h"
-#include "tables/rows/daily_instance.h"
-#include "tables/rows/elite_copy.h"
+#include "tables/rows/campaign.h"
+#include "tables/rows/daily_trials.h"
 #include "tables/rules/waves.h"
 
 namespace game {

@@ -8,8 +8,8 @@
 #include "data/team_fights/team_fighting_data_center.h"
 #include "data/war_highest/warhighest_data_center.h"
 #include "enums/battle.h"
-#include "tables/rows/clubs.h"
-#include "tables/rows/elite_transcript.h"
+#include "tables/rows/club_dungeon.h"
+#include "tables/rows/expedition.h"
 #include "tables/rows/war_highest.h"
 
 namespace game {

@@ -38,7 +38,7 @@
 #include "shell/no_room.h"
 #include "shell/texts.h"
 #include "tables/rows/images.h"
-#include "tables/rows/waves.h"
+#include "tables/rows/sounds.h"
 #include "tables/static_data_center.h"
 #include "widgets/safe_area.h"
 

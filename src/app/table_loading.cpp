@@ -5,7 +5,7 @@
 #include "engine/package.h"
 #include "shell/game_content.h"
 #include "tables/compiler/compile.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 
 namespace game {
 namespace {

@@ -57,8 +57,8 @@
 #include "shell/texts.h"
 #include "shell/timer_schedule.h"
 #include "shell/toast.h"
-#include "tables/rows/clubs.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
+#include "tables/rows/club.h"
 #include "widgets/items/award_ctrl.h"
 #include "widgets/money/money_bar.h"
 

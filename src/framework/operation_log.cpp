@@ -9,7 +9,7 @@
 #include "engine/ui/label.h"
 #include "framework/ui_context.h"
 #include "panels/UILogPanel.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 
 namespace game {
 namespace {

@@ -16,7 +16,7 @@
 #include "platform/login/level_manager_login.h"
 #include "platform/payment/purchases.h"
 #include "shell/main_root.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/charge.h"
 
 namespace game {
 namespace {

@@ -32,8 +32,8 @@
 #include "data/twin_towers/double_tower_data_center.h"
 #include "scripting/binding.h"
 #include "tables/rows/heroes.h"
-#include "tables/rows/players.h"
-#include "tables/rows/robots.h"
+#include "tables/rows/pvp.h"
+#include "tables/rows/system.h"
 
 // What scripts may ask of the stores, though no built-in screen does.
 namespace game::scripting {

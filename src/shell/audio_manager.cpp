@@ -8,7 +8,7 @@
 #include "engine/preferences.h"
 #include "engine/scene/world.h"
 #include "shell/asset_provider.h"
-#include "tables/rows/waves.h"
+#include "tables/rows/sounds.h"
 
 namespace game {
 namespace {

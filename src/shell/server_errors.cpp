@@ -13,8 +13,8 @@
 #include "shell/script_entries.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/constants.h"
-#include "tables/rows/texts.h"
+#include "tables/rows/base.h"
+#include "tables/rows/errors.h"
 #include "tables/static_data_center.h"
 
 namespace game {

@@ -1,6 +1,6 @@
-#include "tables/rows/constants.h"
 #include "tables/rows/all_star.h"
-#include "tables/rows/clubs.h"
+#include "tables/rows/base.h"
+#include "tables/rows/club.h"
 #include "tables/static_data_center.h"
 
 namespace game {

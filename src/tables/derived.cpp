@@ -5,10 +5,10 @@
 #include "core/split.h"
 #include "engine/text.h"
 #include "enums/battle.h"
-#include "tables/rows/camps.h"
+#include "tables/rows/battle.h"
+#include "tables/rows/companions.h"
 #include "tables/rows/images.h"
 #include "tables/rows/mail.h"
-#include "tables/rows/skins.h"
 #include "tables/rows/waves.h"
 
 namespace game {

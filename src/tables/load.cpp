@@ -6,7 +6,7 @@
 #include "tables/arena.h"
 #include "tables/derived.h"
 #include "tables/lookup_context.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 
 namespace game {

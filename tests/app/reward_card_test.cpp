@@ -1,6 +1,6 @@
 #include "app/widget_gallery.h"
 
-#include "tables/rows/camps.h"
+#include "tables/rows/battle.h"
 #include "widgets/waiting/reward_card.h"
 
 namespace game {

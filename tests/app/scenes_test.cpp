@@ -17,7 +17,7 @@
 #include "shell/game_state.h"
 #include "shell/level_manager.h"
 #include "support/scene_test.h"
-#include "tables/rows/texts.h"
+#include "tables/rows/loading.h"
 
 namespace game {
 namespace {

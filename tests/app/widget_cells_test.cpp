@@ -12,7 +12,7 @@
 #include "enums/data_types.h"
 #include "enums/items.h"
 #include "shell/texts.h"
-#include "tables/rows/hero_growth.h"
+#include "tables/rows/heroes_growth.h"
 #include "tables/rows/ornaments.h"
 #include "tables/rows/skins.h"
 #include "widgets/grid/super_grid.h"

@@ -1,10 +1,10 @@
+#include "tables/rows/battle_hymn.h"
 #include "data/battle_hymn/lost_battle_hymn_data_center.h"
 #include "data/battle_hymn/on_hook_rooms.h"
 #include "data/pvp/fight.h"
 #include "enums/battle.h"
 #include "enums/red_points.h"
 #include "support/mode_test.h"
-#include "tables/rows/lost_battle_hymn.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,6 @@
+#include "tables/rows/climbing_tower.h"
 #include "data/climbing_tower/climb_tower_data_center.h"
 #include "support/mode_test.h"
-#include "tables/rows/towers.h"
 
 namespace game {
 namespace {

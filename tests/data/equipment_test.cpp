@@ -10,7 +10,6 @@
 #include "framework/ui_context.h"
 #include "support/heroes.h"
 #include "support/stores.h"
-#include "tables/rows/heroes.h"
 
 namespace game {
 namespace {

@@ -5,7 +5,6 @@
 #include "enums/modes.h"
 #include "shell/screen_slot.h"
 #include "support/mode_test.h"
-#include "tables/rows/towers.h"
 
 namespace game {
 namespace {

@@ -3,7 +3,6 @@
 #include "data/shop/shop_data_center.h"
 #include "enums/data_types.h"
 #include "support/mode_test.h"
-#include "tables/rows/shops.h"
 
 namespace game {
 namespace {

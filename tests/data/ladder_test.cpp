@@ -1,3 +1,4 @@
+#include "tables/rows/ladder.h"
 #include "data/arena/arena_data_center.h"
 #include "data/arena/arena_new_data_center.h"
 #include "data/dots/dots.h"
@@ -7,7 +8,6 @@
 #include "enums/red_points.h"
 #include "support/arenas_test.h"
 #include "tables/rows/arena.h"
-#include "tables/rows/rankings.h"
 
 namespace game {
 namespace {

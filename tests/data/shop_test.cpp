@@ -6,7 +6,7 @@
 #include "shell/texts.h"
 #include "support/stores.h"
 #include "support/tables.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/charge.h"
 
 namespace game {
 namespace {

@@ -1,10 +1,10 @@
+#include "tables/rows/team_fights.h"
 #include "data/team_fights/team_fighting_data_center.h"
 #include "enums/functions.h"
 #include "enums/red_points.h"
 #include "protocol/newguide.h"
 #include "protocol/redpoint.h"
 #include "support/mode_test.h"
-#include "tables/rows/clubs.h"
 
 namespace game {
 namespace {

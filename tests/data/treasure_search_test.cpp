@@ -5,7 +5,7 @@
 #include "enums/items.h"
 #include "shell/screen_slot.h"
 #include "support/events_test.h"
-#include "tables/rows/shops.h"
+#include "tables/rows/shop.h"
 
 namespace game {
 namespace {

@@ -1,3 +1,4 @@
+#include "tables/rows/twin_towers.h"
 #include "data/items/owned.h"
 #include "data/pvp/pvp_data_center.h"
 #include "data/twin_towers/double_tower_data_center.h"
@@ -5,7 +6,6 @@
 #include "enums/items.h"
 #include "enums/modes.h"
 #include "support/mode_test.h"
-#include "tables/rows/towers.h"
 
 namespace game {
 namespace {

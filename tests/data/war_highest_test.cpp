@@ -4,7 +4,6 @@
 #include "protocol/war.h"
 #include "shell/game_state.h"
 #include "support/mode_test.h"
-#include "tables/rows/clubs.h"
 
 namespace game {
 namespace {

@@ -6,7 +6,7 @@
 #include "panels/NBOnTrackPanel.h"
 #include "panels/stay_check.h"
 #include "support/running_game.h"
-#include "tables/rows/tasks.h"
+#include "tables/rows/city.h"
 
 namespace {
 

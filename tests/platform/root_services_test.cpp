@@ -23,7 +23,7 @@
 #include "support/game_test.h"
 #include "support/own_folders.h"
 #include "support/time_zone.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 
 namespace game {

@@ -20,7 +20,7 @@
 #include "support/fake_http.h"
 #include "support/mode_test.h"
 #include "support/own_folders.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/charge.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "support/tables.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 
 namespace game {

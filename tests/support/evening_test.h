@@ -11,7 +11,7 @@
 #include "protocol/task.h"
 #include "protocol/war.h"
 #include "support/fight_test.h"
-#include "tables/rows/battle_rewards.h"
+#include "tables/rows/campaign.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/recruit.h"
 

@@ -14,7 +14,7 @@
 #include "support/stand_in_panels.h"
 #include "support/stores.h"
 #include "support/tables.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 
 namespace game {
 

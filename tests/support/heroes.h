@@ -12,7 +12,7 @@
 #include "support/constants.h"
 #include "support/stores.h"
 #include "support/tables.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 
 namespace game {

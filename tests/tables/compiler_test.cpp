@@ -5,7 +5,6 @@
 #include "tables/compiler/csv.h"
 #include "tables/compiler/marks.h"
 #include "tables/rows/heroes.h"
-#include "tables/rows/skills.h"
 
 namespace game {
 namespace {

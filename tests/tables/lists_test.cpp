@@ -3,10 +3,10 @@
 #include <map>
 
 #include "panels.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/equipment.h"
 #include "tables/rows/items.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/privileges.h"
 
 namespace game {
 namespace {

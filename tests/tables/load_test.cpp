@@ -4,10 +4,10 @@
 #include "support/tables.h"
 #include "tables/derived.h"
 #include "tables/lookup_context.h"
+#include "tables/rows/companions.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/images.h"
 #include "tables/rows/mail.h"
-#include "tables/rows/skins.h"
 
 namespace game {
 namespace {

@@ -3,11 +3,11 @@
 #include "support/log.h"
 #include "support/tables.h"
 #include "tables/lookup_context.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
+#include "tables/rows/charge.h"
 #include "tables/rows/functions.h"
 #include "tables/rows/images.h"
-#include "tables/rows/mines.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/mine_raids.h"
 
 namespace game {
 namespace {

@@ -4,7 +4,7 @@
 #include "battle/sim/tick.h"
 #include "core/numbers.h"
 #include "core/split.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/pets.h"
 #include "tables/rows/skills.h"

@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "tables/rows/heroes.h"
+#include "tables/rows/skills.h"
 #include "tables/rows/skins.h"
 #include "tables/static_data_center.h"
 

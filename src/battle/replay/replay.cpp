@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "battle/sim/tick.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/pets.h"
 #include "tables/static_data_center.h"
 

@@ -4,12 +4,11 @@
 #include "battle/replay/replay.h"
 #include "battle/replay/show_effects.h"
 #include "battle/sim/tick.h"
-#include "tables/rows/competition.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/heroes.h"
-#include "tables/rows/monsters.h"
+#include "tables/rows/pantheon.h"
+#include "tables/rows/pvp.h"
 #include "tables/rows/skills.h"
-#include "tables/rows/statues.h"
 #include "tables/static_data_center.h"
 
 // One round of a duel: an attack, a skill, or what the buffs do.

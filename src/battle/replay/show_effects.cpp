@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 
-#include "tables/rows/heroes.h"
 #include "tables/rows/skills.h"
 #include "tables/rows/skins.h"
 

@@ -2,8 +2,7 @@
 
 #include "battle/sim/actors/box.h"
 #include "battle/sim/world.h"
-#include "tables/rows/battle_rewards.h"
-#include "tables/rows/battle_scenes.h"
+#include "tables/rows/waves.h"
 #include "tables/rules/shares.h"
 #include "tables/rules/waves.h"
 

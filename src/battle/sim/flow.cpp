@@ -9,7 +9,7 @@
 #include "battle/sim/wave_spawn.h"
 #include "battle/sim/world.h"
 #include "enums/battle.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
 

@@ -11,8 +11,6 @@
 #include "battle/sim/wave_spawn.h"
 #include "battle/sim/world.h"
 #include "protocol/common.h"
-#include "tables/rows/battle_scenes.h"
-#include "tables/rows/monsters.h"
 #include "tables/rows/skills.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/skills.h"

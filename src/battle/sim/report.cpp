@@ -3,7 +3,7 @@
 #include "battle/sim/saturate.h"
 #include "engine/base/math.h"
 #include "protocol/war.h"
-#include "tables/rows/monsters.h"
+#include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
 
 namespace game::battle {

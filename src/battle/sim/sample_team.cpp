@@ -2,6 +2,7 @@
 
 #include "enums/battle.h"
 #include "tables/rows/heroes.h"
+#include "tables/rows/skills.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/heroes.h"
 #include "tables/rules/skills.h"

@@ -3,7 +3,7 @@
 #include "battle/sim/paths/pathfinding_center.h"
 #include "battle/sim/saturate.h"
 #include "battle/sim/world.h"
-#include "tables/rows/monsters.h"
+#include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
 
 namespace game::battle {

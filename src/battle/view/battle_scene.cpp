@@ -19,7 +19,6 @@
 #include "shell/main_root.h"
 #include "shell/screen_slot.h"
 #include "tables/rows/heroes.h"
-#include "tables/rows/monsters.h"
 #include "tables/rows/skills.h"
 #include "tables/rows/waves.h"
 

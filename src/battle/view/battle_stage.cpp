@@ -11,8 +11,8 @@
 #include "engine/draw/texture.h"
 #include "enums/modes.h"
 #include "tables/rows/heroes.h"
-#include "tables/rows/monsters.h"
 #include "tables/rows/skills.h"
+#include "tables/rows/waves.h"
 
 namespace game::battle {
 namespace {

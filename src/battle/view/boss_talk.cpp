@@ -1,7 +1,7 @@
 #include "battle/view/boss_talk.h"
 
 #include "engine/base/random.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rules/shares.h"
 #include "tables/static_data_center.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/draw/camera.h"
 #include "engine/scene/world.h"
-#include "tables/rows/competition.h"
+#include "tables/rows/pvp.h"
 #include "tables/rows/skills.h"
 #include "tables/static_data_center.h"
 

@@ -6,7 +6,6 @@
 #include "engine/animation/easing.h"
 #include "engine/base/random.h"
 #include "enums/modes.h"
-#include "tables/rows/monsters.h"
 #include "tables/rows/skills.h"
 
 namespace game::battle {

@@ -5,7 +5,6 @@
 #include "battle/sim/paths/path_mark.h"
 #include "battle/view/stage_art.h"
 #include "engine/base/error.h"
-#include "tables/rows/functions.h"
 #include "tables/rows/images.h"
 
 namespace game::battle {

@@ -29,11 +29,11 @@
 #include "shell/main_root.h"
 #include "shell/resource_facade.h"
 #include "shell/screen_slot.h"
-#include "tables/rows/anniversary.h"
 #include "tables/rows/artifacts.h"
 #include "tables/rows/heroes.h"
+#include "tables/rows/pantheon.h"
 #include "tables/rows/skills.h"
-#include "tables/rows/statues.h"
+#include "tables/rows/year_boss.h"
 #include "tables/static_data_center.h"
 
 namespace game {

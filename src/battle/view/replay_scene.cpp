@@ -11,7 +11,7 @@
 #include "engine/scene/world.h"
 #include "shell/audio_manager.h"
 #include "shell/screen_slot.h"
-#include "tables/rows/competition.h"
+#include "tables/rows/pvp.h"
 
 namespace game::replay {
 namespace {

@@ -6,10 +6,9 @@
 #include "battle/view/hp_bars.h"
 #include "battle/view/scenery.h"
 #include "engine/scene/palette.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/images.h"
-#include "tables/rows/monsters.h"
 #include "tables/rows/skills.h"
 #include "tables/static_data_center.h"
 

@@ -15,7 +15,7 @@
 #include "enums/battle.h"
 #include "enums/items.h"
 #include "tables/by_column.h"
-#include "tables/rows/battle_scenes.h"
+#include "tables/rows/guide.h"
 #include "tables/rows/heroes.h"
 
 namespace game::battle {

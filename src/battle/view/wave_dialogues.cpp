@@ -1,7 +1,7 @@
 #include "battle/view/wave_dialogues.h"
 
 #include "engine/text.h"
-#include "tables/rows/waves.h"
+#include "tables/rows/guide.h"
 
 namespace game::battle {
 namespace {

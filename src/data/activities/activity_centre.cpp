@@ -16,6 +16,7 @@
 #include "shell/script_entries.h"
 #include "tables/by_column.h"
 #include "tables/rows/activities.h"
+#include "tables/rows/small_events.h"
 
 namespace game {
 namespace {

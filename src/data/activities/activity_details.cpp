@@ -26,8 +26,8 @@
 #include "protocol/activity.h"
 #include "protocol/answers.h"
 #include "shell/screen_slot.h"
-#include "tables/rows/equipment.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/activities.h"
+#include "tables/rows/small_events.h"
 
 namespace game {
 namespace {

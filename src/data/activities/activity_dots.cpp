@@ -19,7 +19,7 @@
 #include "enums/red_points.h"
 #include "framework/ui_context.h"
 #include "protocol/activity.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 
 namespace game {

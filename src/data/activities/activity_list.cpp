@@ -23,8 +23,8 @@
 #include "protocol/chargefee.h"
 #include "protocol/role.h"
 #include "shell/script_entries.h"
-#include "tables/rows/battle_pass.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
+#include "tables/rows/battle_passes.h"
 #include "tables/static_data_center.h"
 
 namespace game {

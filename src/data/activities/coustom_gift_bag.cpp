@@ -8,8 +8,8 @@
 #include "data/role/role_data_center.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "tables/by_column.h"
-#include "tables/rows/items.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/activities.h"
+#include "tables/rows/charge.h"
 
 namespace game {
 

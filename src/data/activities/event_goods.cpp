@@ -2,7 +2,7 @@
 
 #include "data/activities/activity_list.h"
 #include "enums/items.h"
-#include "tables/rows/event_goods.h"
+#include "tables/rows/shop.h"
 
 namespace game {
 

@@ -11,8 +11,8 @@
 #include "enums/activities.h"
 #include "enums/data_types.h"
 #include "protocol/answers.h"
-#include "tables/rows/constants.h"
-#include "tables/rows/tasks.h"
+#include "tables/rows/activities.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 
 namespace game {

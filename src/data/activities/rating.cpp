@@ -5,7 +5,7 @@
 #include "data/role/role_screens.h"
 #include "enums/functions.h"
 #include "framework/prefs/player_prefer_entries.h"
-#include "tables/rows/players.h"
+#include "tables/rows/activities.h"
 
 namespace game {
 namespace {

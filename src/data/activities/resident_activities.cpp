@@ -23,9 +23,8 @@
 #include "protocol/activity.h"
 #include "protocol/answers.h"
 #include "tables/by_column.h"
-#include "tables/rows/functions.h"
-#include "tables/rows/items.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/activities.h"
+#include "tables/rows/charge.h"
 
 namespace game {
 namespace {

@@ -19,7 +19,7 @@
 #include "panels/RecruitPanel.h"
 #include "panels/UILostBattleHymnPanel.h"
 #include "shell/guide.h"
-#include "tables/rows/items.h"
+#include "tables/rows/activities.h"
 
 namespace game {
 namespace {

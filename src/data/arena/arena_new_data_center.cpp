@@ -10,7 +10,7 @@
 #include "protocol/answers.h"
 #include "tables/bands.h"
 #include "tables/rows/arena.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/charge.h"
 #include "tables/static_data_center.h"
 
 namespace game {

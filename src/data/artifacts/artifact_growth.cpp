@@ -10,8 +10,7 @@
 #include "shell/texts.h"
 #include "tables/by_column.h"
 #include "tables/rows/artifacts.h"
-#include "tables/rows/constants.h"
-#include "tables/rows/skills.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 
 namespace game {

@@ -12,7 +12,7 @@
 #include "shell/screen_slot.h"
 #include "tables/by_column.h"
 #include "tables/rows/artifacts.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 
 namespace game {

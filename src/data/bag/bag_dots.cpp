@@ -8,7 +8,7 @@
 #include "enums/items.h"
 #include "enums/red_points.h"
 #include "tables/by_column.h"
-#include "tables/rows/crest_chests.h"
+#include "tables/rows/equipment.h"
 
 namespace game {
 namespace {

@@ -3,7 +3,7 @@
 #include "data/bag/refine.h"
 #include "data/heroes/hero_order.h"
 #include "data/heroes/hero_queries.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 
 namespace game {

@@ -8,7 +8,7 @@
 #include "enums/data_types.h"
 #include "protocol/answers.h"
 #include "shell/screen_slot.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/equipment.h"
 #include "tables/static_data_center.h"
 

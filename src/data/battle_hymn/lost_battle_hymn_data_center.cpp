@@ -18,8 +18,8 @@
 #include "protocol/pvp.h"
 #include "shell/texts.h"
 #include "tables/by_column.h"
+#include "tables/rows/battle_hymn.h"
 #include "tables/rows/heroes.h"
-#include "tables/rows/lost_battle_hymn.h"
 
 namespace game {
 namespace {

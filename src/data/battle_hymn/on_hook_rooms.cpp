@@ -20,7 +20,7 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/by_column.h"
-#include "tables/rows/lost_battle_hymn.h"
+#include "tables/rows/battle_hymn.h"
 
 namespace game {
 namespace {

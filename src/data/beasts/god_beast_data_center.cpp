@@ -14,7 +14,7 @@
 #include "framework/ui_context.h"
 #include "protocol/answers.h"
 #include "shell/screen_slot.h"
-#include "tables/rows/pets.h"
+#include "tables/rows/beasts.h"
 
 namespace game {
 namespace {

@@ -4,7 +4,7 @@
 #include <array>
 #include <tuple>
 
-#include "tables/rows/pets.h"
+#include "tables/rows/beasts.h"
 
 namespace game::beasts {
 namespace {

@@ -16,8 +16,8 @@
 #include "enums/battle.h"
 #include "enums/data_types.h"
 #include "tables/by_column.h"
-#include "tables/rows/constants.h"
-#include "tables/rows/elite_copy.h"
+#include "tables/rows/base.h"
+#include "tables/rows/campaign.h"
 #include "tables/rules/waves.h"
 #include "tables/static_data_center.h"
 

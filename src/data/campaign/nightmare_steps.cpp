@@ -7,10 +7,9 @@
 #include "data/role/role_data_center.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "shell/texts.h"
-#include "tables/rows/battle_rewards.h"
-#include "tables/rows/constants.h"
-#include "tables/rows/elite_copy.h"
-#include "tables/rows/modifiers.h"
+#include "tables/rows/base.h"
+#include "tables/rows/battle.h"
+#include "tables/rows/campaign.h"
 #include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
 

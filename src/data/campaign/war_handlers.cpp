@@ -12,7 +12,7 @@
 #include "panels/FbIdleRewardPanel.h"
 #include "protocol/answers.h"
 #include "shell/game_state.h"
-#include "tables/rows/elite_copy.h"
+#include "tables/rows/campaign.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
 #include "tables/static_data_center.h"

@@ -11,8 +11,8 @@
 #include "shell/format_number.h"
 #include "shell/texts.h"
 #include "tables/by_column.h"
-#include "tables/rows/constants.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/base.h"
+#include "tables/rows/charge.h"
 #include "tables/static_data_center.h"
 
 namespace game {

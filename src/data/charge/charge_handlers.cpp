@@ -19,7 +19,6 @@
 #include "shell/pop_tips.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
-#include "tables/rows/recharge.h"
 
 namespace game {
 namespace {

@@ -28,7 +28,7 @@
 #include "protocol/answers.h"
 #include "protocol/role.h"
 #include "shell/game_state.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 
 namespace game {
 namespace {

@@ -7,7 +7,7 @@
 #include "data/system/server_day.h"
 #include "data/system/system_data_center.h"
 #include "protocol/broadcast.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 
 namespace game {
 namespace {

@@ -14,8 +14,8 @@
 #include "enums/red_points.h"
 #include "protocol/answers.h"
 #include "protocol/tower.h"
-#include "tables/rows/constants.h"
-#include "tables/rows/towers.h"
+#include "tables/rows/base.h"
+#include "tables/rows/climbing_tower.h"
 #include "tables/static_data_center.h"
 
 namespace game {

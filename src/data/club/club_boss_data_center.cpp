@@ -15,7 +15,7 @@
 #include "protocol/answers.h"
 #include "tables/bands.h"
 #include "tables/by_column.h"
-#include "tables/rows/clubs.h"
+#include "tables/rows/club_boss.h"
 #include "tables/rows/items.h"
 
 namespace game {

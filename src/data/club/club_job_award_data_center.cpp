@@ -11,7 +11,7 @@
 #include "protocol/answers.h"
 #include "shell/texts.h"
 #include "tables/by_column.h"
-#include "tables/rows/clubs.h"
+#include "tables/rows/club.h"
 
 namespace game {
 namespace {

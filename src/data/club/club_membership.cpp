@@ -15,8 +15,8 @@
 #include "enums/data_types.h"
 #include "enums/game_flow.h"
 #include "shell/game_state.h"
-#include "tables/rows/clubs.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
+#include "tables/rows/club.h"
 #include "tables/static_data_center.h"
 
 namespace game {

@@ -12,7 +12,7 @@
 #include "enums/items.h"
 #include "enums/red_points.h"
 #include "shell/toast.h"
-#include "tables/rows/clubs.h"
+#include "tables/rows/club.h"
 #include "tables/rows/heroes.h"
 #include "tables/static_data_center.h"
 

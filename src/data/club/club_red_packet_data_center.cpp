@@ -22,7 +22,7 @@
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/clubs.h"
+#include "tables/rows/club.h"
 #include "tables/static_data_center.h"
 
 namespace game {

@@ -2,7 +2,7 @@
 
 #include "data/club/club_data_center.h"
 #include "engine/task.h"
-#include "tables/rows/clubs.h"
+#include "tables/rows/club.h"
 
 namespace game::club {
 

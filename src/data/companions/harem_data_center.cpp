@@ -11,8 +11,8 @@
 #include "enums/functions.h"
 #include "protocol/answers.h"
 #include "shell/toast.h"
+#include "tables/rows/companions.h"
 #include "tables/rows/heroes.h"
-#include "tables/rows/skins.h"
 
 namespace game {
 namespace {

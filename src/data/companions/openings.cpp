@@ -3,8 +3,8 @@
 #include "data/companions/harem_data_center.h"
 #include "shell/texts.h"
 #include "tables/arena.h"
+#include "tables/rows/companions.h"
 #include "tables/rows/heroes.h"
-#include "tables/rows/skins.h"
 
 namespace game {
 

@@ -12,7 +12,7 @@
 #include "shell/texts.h"
 #include "tables/bands.h"
 #include "tables/by_column.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/cross_alliance.h"
 #include "tables/static_data_center.h"
 

@@ -15,8 +15,8 @@
 #include "enums/functions.h"
 #include "protocol/answers.h"
 #include "protocol/war.h"
-#include "tables/rows/daily_instance.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/charge.h"
+#include "tables/rows/daily_trials.h"
 
 namespace game {
 namespace {

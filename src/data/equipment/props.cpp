@@ -9,7 +9,7 @@
 #include "enums/heroes.h"
 #include "enums/items.h"
 #include "shell/texts.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/equipment.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/images.h"

@@ -11,8 +11,8 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/by_column.h"
-#include "tables/rows/constants.h"
-#include "tables/rows/items.h"
+#include "tables/rows/base.h"
+#include "tables/rows/equipment.h"
 #include "tables/static_data_center.h"
 
 namespace game {

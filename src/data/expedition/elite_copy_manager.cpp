@@ -17,8 +17,8 @@
 #include "enums/modes.h"
 #include "enums/red_points.h"
 #include "panels/EliteCopyPanel.h"
-#include "tables/rows/elite_transcript.h"
-#include "tables/rows/players.h"
+#include "tables/rows/expedition.h"
+#include "tables/rows/role.h"
 
 namespace game {
 namespace {

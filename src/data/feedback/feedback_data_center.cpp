@@ -17,7 +17,7 @@
 #include "shell/download_manager.h"
 #include "shell/resource_facade.h"
 #include "shell/texts.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 
 namespace game {

@@ -18,7 +18,7 @@
 #include "enums/red_points.h"
 #include "protocol/answers.h"
 #include "tables/by_column.h"
-#include "tables/rows/zillionaire.h"
+#include "tables/rows/festival_board.h"
 
 namespace game {
 namespace {

@@ -20,7 +20,7 @@
 #include "protocol/war.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/camps.h"
+#include "tables/rows/formation.h"
 #include "tables/rules/halo.h"
 
 namespace game {

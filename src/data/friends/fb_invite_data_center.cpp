@@ -19,7 +19,7 @@
 #include "protocol/answers.h"
 #include "shell/download_manager.h"
 #include "shell/texts.h"
-#include "tables/rows/players.h"
+#include "tables/rows/friends.h"
 
 namespace game {
 namespace {

@@ -13,7 +13,7 @@
 #include "enums/data_types.h"
 #include "enums/items.h"
 #include "protocol/answers.h"
-#include "tables/rows/lottery.h"
+#include "tables/rows/golden_eggs.h"
 
 namespace game {
 namespace {

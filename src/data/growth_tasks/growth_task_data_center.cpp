@@ -8,7 +8,7 @@
 #include "enums/activities.h"
 #include "enums/data_types.h"
 #include "protocol/answers.h"
-#include "tables/rows/tasks.h"
+#include "tables/rows/growth_tasks.h"
 
 namespace game {
 namespace {

@@ -10,8 +10,7 @@
 #include "shell/guide.h"
 #include "shell/screen_slot.h"
 #include "tables/by_column.h"
-#include "tables/rows/battle_scenes.h"
-#include "tables/rows/waves.h"
+#include "tables/rows/guide.h"
 
 namespace game {
 namespace {

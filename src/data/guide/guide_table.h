@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "engine/base/shared.h"
-#include "tables/rows/functions.h"
+#include "tables/rows/guide.h"
 
 namespace game {
 

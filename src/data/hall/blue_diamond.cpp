@@ -11,7 +11,7 @@
 #include "enums/red_points.h"
 #include "protocol/answers.h"
 #include "protocol/redpoint.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/hall.h"
 
 namespace game {
 namespace {

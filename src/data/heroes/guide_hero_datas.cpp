@@ -4,8 +4,8 @@
 #include "data/heroes/hero_skills.h"
 #include "data/lists.h"
 #include "protocol/common.h"
-#include "tables/rows/functions.h"
-#include "tables/rows/heroes.h"
+#include "tables/rows/guide.h"
+#include "tables/rows/skills.h"
 
 namespace game {
 namespace {

@@ -8,8 +8,8 @@
 #include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_uses.h"
 #include "data/lists.h"
-#include "tables/rows/constants.h"
-#include "tables/rows/hero_growth.h"
+#include "tables/rows/base.h"
+#include "tables/rows/heroes_growth.h"
 #include "tables/static_data_center.h"
 
 namespace game {

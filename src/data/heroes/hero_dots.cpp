@@ -20,8 +20,8 @@
 #include "enums/red_points.h"
 #include "framework/ui_context.h"
 #include "protocol/arena.h"
-#include "tables/rows/constants.h"
-#include "tables/rows/players.h"
+#include "tables/rows/base.h"
+#include "tables/rows/role.h"
 #include "tables/static_data_center.h"
 
 namespace game::HeroDots {

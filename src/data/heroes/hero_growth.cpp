@@ -11,8 +11,8 @@
 #include "data/role/role_data_center.h"
 #include "enums/heroes.h"
 #include "enums/items.h"
-#include "tables/rows/constants.h"
-#include "tables/rows/hero_growth.h"
+#include "tables/rows/base.h"
+#include "tables/rows/heroes_growth.h"
 #include "tables/rules/heroes.h"
 #include "tables/static_data_center.h"
 

@@ -8,7 +8,7 @@
 #include "data/heroes/hero_state.h"
 #include "data/lists.h"
 #include "enums/heroes.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 
 namespace game {

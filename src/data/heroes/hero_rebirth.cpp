@@ -11,7 +11,7 @@
 #include "data/publish.h"
 #include "engine/base/math.h"
 #include "enums/data_types.h"
-#include "tables/rows/hero_growth.h"
+#include "tables/rows/retrieve.h"
 #include "tables/rules/heroes.h"
 
 namespace game {

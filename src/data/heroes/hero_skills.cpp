@@ -6,7 +6,7 @@
 #include "data/lists.h"
 #include "enums/heroes.h"
 #include "shell/pop_tips.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/skills.h"
 #include "tables/rules/heroes.h"
 #include "tables/rules/skills.h"

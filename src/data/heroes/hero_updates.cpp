@@ -28,7 +28,7 @@
 #include "protocol/war.h"
 #include "shell/game_state.h"
 #include "shell/screen_slot.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rules/heroes.h"
 #include "tables/static_data_center.h"
 

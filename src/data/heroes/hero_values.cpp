@@ -3,7 +3,7 @@
 #include "data/heroes/gear_kind.h"
 #include "data/heroes/hero_queries.h"
 #include "engine/base/math.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 
 namespace game {

@@ -20,9 +20,9 @@
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/constants.h"
-#include "tables/rows/recharge.h"
-#include "tables/rows/towers.h"
+#include "tables/rows/base.h"
+#include "tables/rows/charge.h"
+#include "tables/rows/infinite_tower.h"
 #include "tables/static_data_center.h"
 
 namespace game {

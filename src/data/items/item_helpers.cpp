@@ -7,11 +7,11 @@
 #include "enums/items.h"
 #include "shell/texts.h"
 #include "tables/by_column.h"
+#include "tables/rows/city.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/items.h"
-#include "tables/rows/players.h"
 #include "tables/rows/skins.h"
-#include "tables/rows/tasks.h"
+#include "tables/rows/system.h"
 
 namespace game::MUtils {
 namespace {

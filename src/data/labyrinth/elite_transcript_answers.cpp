@@ -9,8 +9,8 @@
 #include "data/publish.h"
 #include "enums/data_types.h"
 #include "protocol/answers.h"
-#include "tables/rows/elite_transcript.h"
-#include "tables/rows/modifiers.h"
+#include "tables/rows/battle.h"
+#include "tables/rows/labyrinth.h"
 
 namespace game {
 namespace {

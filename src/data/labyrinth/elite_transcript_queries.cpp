@@ -10,10 +10,9 @@
 #include "framework/prefs/player_prefer_entries.h"
 #include "protocol/mall.h"
 #include "tables/by_column.h"
-#include "tables/rows/elite_copy.h"
-#include "tables/rows/elite_transcript.h"
-#include "tables/rows/modifiers.h"
-#include "tables/rows/shops.h"
+#include "tables/rows/battle.h"
+#include "tables/rows/labyrinth.h"
+#include "tables/rows/shop.h"
 
 namespace game {
 namespace {

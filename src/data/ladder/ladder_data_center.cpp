@@ -12,7 +12,7 @@
 #include "enums/data_types.h"
 #include "framework/ui_context.h"
 #include "protocol/answers.h"
-#include "tables/rows/rankings.h"
+#include "tables/rows/ladder.h"
 
 namespace game {
 namespace {

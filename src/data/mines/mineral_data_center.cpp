@@ -21,7 +21,7 @@
 #include "protocol/pvp.h"
 #include "shell/ask.h"
 #include "shell/texts.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/mines.h"
 #include "tables/static_data_center.h"
 

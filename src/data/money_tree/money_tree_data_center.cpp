@@ -10,7 +10,7 @@
 #include "enums/data_types.h"
 #include "protocol/answers.h"
 #include "tables/by_column.h"
-#include "tables/rows/shops.h"
+#include "tables/rows/money_tree.h"
 #include "tables/static_data_center.h"
 
 namespace game {

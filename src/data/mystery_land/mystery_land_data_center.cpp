@@ -11,7 +11,7 @@
 #include "enums/data_types.h"
 #include "protocol/answers.h"
 #include "tables/by_column.h"
-#include "tables/rows/maze.h"
+#include "tables/rows/mystery_land.h"
 
 namespace game {
 namespace {

@@ -15,8 +15,7 @@
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "tables/by_column.h"
-#include "tables/rows/anniversary.h"
-#include "tables/rows/events.h"
+#include "tables/rows/offers.h"
 
 namespace game {
 namespace {

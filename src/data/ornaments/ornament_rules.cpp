@@ -6,8 +6,7 @@
 #include "data/ornaments/ornament_data_center.h"
 #include "enums/heroes.h"
 #include "tables/by_column.h"
-#include "tables/rows/constants.h"
-#include "tables/rows/equipment.h"
+#include "tables/rows/base.h"
 #include "tables/rows/ornaments.h"
 #include "tables/static_data_center.h"
 

@@ -1,6 +1,6 @@
 #include "data/pantheon/part_growth.h"
 
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 
 namespace game {

@@ -2,7 +2,7 @@
 
 #include "data/pantheon/attr_block.h"
 #include "protocol/pantheon.h"
-#include "tables/rows/statues.h"
+#include "tables/rows/pantheon.h"
 
 // What the tables say of a statue's part at a level and a star.
 namespace game {

@@ -16,7 +16,7 @@
 #include "panels/AirshipMainPanel.h"
 #include "protocol/answers.h"
 #include "tables/rows/plane_war.h"
-#include "tables/rows/shops.h"
+#include "tables/rows/shop.h"
 
 namespace game {
 namespace {

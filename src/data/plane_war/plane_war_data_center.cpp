@@ -23,7 +23,7 @@
 #include "shell/toast.h"
 #include "tables/bands.h"
 #include "tables/rows/plane_war.h"
-#include "tables/rows/shops.h"
+#include "tables/rows/shop.h"
 
 namespace game {
 namespace {

@@ -11,7 +11,7 @@
 #include "enums/data_types.h"
 #include "enums/red_points.h"
 #include "protocol/answers.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/privileges.h"
 
 namespace game {
 namespace {

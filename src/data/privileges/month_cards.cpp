@@ -17,7 +17,7 @@
 #include "enums/functions.h"
 #include "enums/red_points.h"
 #include "protocol/answers.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/charge.h"
 
 namespace game {
 namespace {

@@ -12,7 +12,7 @@
 #include "enums/data_types.h"
 #include "protocol/answers.h"
 #include "protocol/role.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 
 namespace game {

@@ -19,8 +19,8 @@
 #include "protocol/arena.h"
 #include "shell/game_state.h"
 #include "shell/texts.h"
+#include "tables/rows/pantheon.h"
 #include "tables/rows/skills.h"
-#include "tables/rows/statues.h"
 
 namespace game {
 namespace {

@@ -2,7 +2,7 @@
 
 #include "data/missing_rows.h"
 #include "protocol/common.h"
-#include "tables/rows/robots.h"
+#include "tables/rows/pvp.h"
 
 namespace game {
 

@@ -19,7 +19,7 @@
 #include "shell/toast.h"
 #include "tables/by_column.h"
 #include "tables/rows/artifacts.h"
-#include "tables/rows/wishes.h"
+#include "tables/rows/wish_draws.h"
 
 namespace game {
 namespace {

@@ -16,7 +16,7 @@
 #include "protocol/answers.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
-#include "tables/rows/events.h"
+#include "tables/rows/recruit.h"
 
 namespace game {
 namespace {

@@ -23,8 +23,8 @@
 #include "panels/UILimitRecruitPanel.h"
 #include "panels/UITenRecruitHeroPanel.h"
 #include "protocol/answers.h"
+#include "tables/rows/charge.h"
 #include "tables/rows/heroes.h"
-#include "tables/rows/recharge.h"
 #include "tables/rows/recruit.h"
 
 namespace game {

@@ -13,7 +13,7 @@
 #include "panels/RecruitPanel.h"
 #include "panels/RecruitRankingPanel.h"
 #include "shell/texts.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 
 namespace game {

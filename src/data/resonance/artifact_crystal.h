@@ -8,6 +8,7 @@
 #include "data/artifacts/artifact.h"
 #include "data/resonance/crystal_slot.h"
 #include "protocol/crystal2.h"
+#include "tables/rows/resonance.h"
 
 namespace game {
 

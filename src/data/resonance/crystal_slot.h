@@ -12,7 +12,7 @@
 #include "data/lists.h"
 #include "protocol/common.h"
 #include "tables/groups.h"
-#include "tables/rows/crystals.h"
+#include "tables/table.h"
 
 // What the crystals of heroes and of artifacts have in common.
 namespace game {

@@ -16,7 +16,7 @@
 #include "protocol/answers.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/crystals.h"
+#include "tables/rows/resonance.h"
 
 namespace game {
 namespace {

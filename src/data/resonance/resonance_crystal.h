@@ -8,6 +8,7 @@
 #include "data/heroes/hero_data.h"
 #include "data/resonance/crystal_slot.h"
 #include "protocol/crystal.h"
+#include "tables/rows/resonance.h"
 
 namespace game {
 

@@ -9,7 +9,7 @@
 #include "data/resonance/resonance_crystal.h"
 #include "data/soul_gear/yuhun_data_center.h"
 #include "enums/items.h"
-#include "tables/rows/hero_growth.h"
+#include "tables/rows/retrieve.h"
 #include "tables/rules/heroes.h"
 
 namespace game {

@@ -9,7 +9,7 @@
 #include "protocol/answers.h"
 #include "protocol/broadcast.h"
 #include "shell/screen_slot.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 
 namespace game {

@@ -28,7 +28,7 @@
 #include "shell/script_entries.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/functions.h"
 #include "tables/static_data_center.h"
 

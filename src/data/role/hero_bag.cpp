@@ -12,8 +12,8 @@
 #include "shell/notices.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
+#include "tables/rows/charge.h"
 #include "tables/rows/heroes.h"
-#include "tables/rows/recharge.h"
 #include "tables/rules/heroes.h"
 #include "tables/static_data_center.h"
 

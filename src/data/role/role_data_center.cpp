@@ -24,7 +24,7 @@
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/screen_slot.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/charge.h"
 
 namespace game {
 namespace {

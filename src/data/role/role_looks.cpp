@@ -14,8 +14,7 @@
 #include "enums/red_points.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "protocol/answers.h"
-#include "tables/rows/items.h"
-#include "tables/rows/players.h"
+#include "tables/rows/role.h"
 
 namespace game {
 namespace {

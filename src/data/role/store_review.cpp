@@ -5,7 +5,7 @@
 #include "core/split.h"
 #include "data/role/role_screens.h"
 #include "engine/text.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 
 namespace game {

@@ -9,7 +9,7 @@
 #include "data/publish.h"
 #include "enums/data_types.h"
 #include "protocol/answers.h"
-#include "tables/rows/cbn.h"
+#include "tables/rows/ruri_chess.h"
 
 namespace game {
 namespace {

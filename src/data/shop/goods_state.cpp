@@ -10,7 +10,7 @@
 #include "enums/items.h"
 #include "shell/script_entries.h"
 #include "shell/texts.h"
-#include "tables/rows/shops.h"
+#include "tables/rows/shop.h"
 
 namespace game {
 namespace {

@@ -9,7 +9,7 @@
 #include "shell/script_entries.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/shops.h"
+#include "tables/rows/shop.h"
 #include "tables/rules/prices.h"
 
 namespace game {

@@ -7,7 +7,7 @@
 #include "data/publish.h"
 #include "data/role/role_follower.h"
 #include "enums/data_types.h"
-#include "tables/rows/shops.h"
+#include "tables/rows/shop.h"
 
 namespace game {
 namespace {

@@ -5,7 +5,6 @@
 #include "data/items/owned.h"
 #include "enums/items.h"
 #include "tables/rows/heroes.h"
-#include "tables/rows/items.h"
 #include "tables/rules/heroes.h"
 
 namespace game::ShopUtil {

@@ -17,7 +17,7 @@
 #include "enums/red_points.h"
 #include "protocol/answers.h"
 #include "protocol/sign_in.h"
-#include "tables/rows/tasks.h"
+#include "tables/rows/sign_in.h"
 
 namespace game {
 namespace {

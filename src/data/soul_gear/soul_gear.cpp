@@ -10,7 +10,7 @@
 #include "engine/format.h"
 #include "shell/texts.h"
 #include "tables/by_column.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/heroes.h"
 #include "tables/rules/shares.h"
 #include "tables/rules/skills.h"

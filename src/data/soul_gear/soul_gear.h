@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "protocol/common.h"
-#include "tables/rows/soul_stones.h"
+#include "tables/rows/soul_gear.h"
 
 // Soul gear, which heroes wear in six positions, by its records and the tables, whoever owns it. The server
 // calls a piece "yuhun" and the tables call it "secret stone".

@@ -17,8 +17,8 @@
 #include "protocol/yuhun.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/constants.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/base.h"
+#include "tables/rows/charge.h"
 #include "tables/static_data_center.h"
 
 namespace game {

@@ -14,7 +14,7 @@
 #include "protocol/activity.h"
 #include "protocol/answers.h"
 #include "shell/screen_slot.h"
-#include "tables/rows/anniversary.h"
+#include "tables/rows/surveys.h"
 
 namespace game {
 namespace {

@@ -11,8 +11,8 @@
 #include "engine/platform_bridge.h"
 #include "shell/game_settings.h"
 #include "shell/texts.h"
-#include "tables/rows/constants.h"
-#include "tables/rows/functions.h"
+#include "tables/rows/base.h"
+#include "tables/rows/system.h"
 #include "tables/static_data_center.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 #include "core/deadline.h"
 #include "data/system/system_data_center.h"
 #include "shell/format_time.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 
 namespace game {

@@ -10,7 +10,7 @@
 #include "enums/red_points.h"
 #include "protocol/answers.h"
 #include "protocol/physical.h"
-#include "tables/rows/players.h"
+#include "tables/rows/system.h"
 
 namespace game {
 namespace {

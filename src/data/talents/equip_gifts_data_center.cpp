@@ -19,7 +19,7 @@
 #include "protocol/answers.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/charge.h"
 
 namespace game {
 namespace {

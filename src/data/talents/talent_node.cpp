@@ -6,8 +6,9 @@
 #include "engine/text.h"
 #include "shell/percent.h"
 #include "shell/texts.h"
-#include "tables/rows/lost_battle_hymn.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/battle_hymn.h"
+#include "tables/rows/charge.h"
+#include "tables/rows/equipment.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/shares.h"
 

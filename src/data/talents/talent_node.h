@@ -6,7 +6,7 @@
 #include "core/deadline.h"
 #include "data/items/rewards.h"
 #include "protocol/equiptalent.h"
-#include "tables/rows/equipment.h"
+#include "tables/rows/talents.h"
 
 namespace game {
 

@@ -29,7 +29,7 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/by_column.h"
-#include "tables/rows/clubs.h"
+#include "tables/rows/team_fights.h"
 #include "tables/rows/waves.h"
 
 namespace game {

@@ -15,7 +15,7 @@
 #include "protocol/answers.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/wipe_out_thief.h"
+#include "tables/rows/thief_hunt.h"
 
 namespace game {
 namespace {

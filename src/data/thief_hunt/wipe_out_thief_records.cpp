@@ -7,7 +7,7 @@
 #include "data/thief_hunt/wipe_out_thief_data_center.h"
 #include "engine/text.h"
 #include "shell/texts.h"
-#include "tables/rows/wipe_out_thief.h"
+#include "tables/rows/thief_hunt.h"
 
 namespace game {
 

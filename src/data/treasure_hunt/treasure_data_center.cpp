@@ -18,8 +18,8 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/bands.h"
-#include "tables/rows/constants.h"
-#include "tables/rows/lottery.h"
+#include "tables/rows/base.h"
+#include "tables/rows/treasure_hunt.h"
 #include "tables/static_data_center.h"
 
 namespace game {

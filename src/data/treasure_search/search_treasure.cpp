@@ -15,8 +15,8 @@
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "tables/by_column.h"
-#include "tables/rows/shops.h"
-#include "tables/rows/treasure.h"
+#include "tables/rows/shop.h"
+#include "tables/rows/treasure_search.h"
 
 namespace game {
 namespace {

@@ -18,8 +18,8 @@
 #include "protocol/answers.h"
 #include "shell/script_entries.h"
 #include "tables/by_column.h"
-#include "tables/rows/robots.h"
-#include "tables/rows/towers.h"
+#include "tables/rows/pvp.h"
+#include "tables/rows/twin_towers.h"
 
 namespace game {
 namespace {

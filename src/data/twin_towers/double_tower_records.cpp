@@ -6,7 +6,7 @@
 #include "shell/texts.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/skills.h"
-#include "tables/rows/towers.h"
+#include "tables/rows/twin_towers.h"
 #include "tables/static_data_center.h"
 
 namespace game {

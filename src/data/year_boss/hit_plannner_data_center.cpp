@@ -13,8 +13,8 @@
 #include "protocol/answers.h"
 #include "shell/format_time.h"
 #include "shell/texts.h"
-#include "tables/rows/anniversary.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
+#include "tables/rows/year_boss.h"
 #include "tables/static_data_center.h"
 
 namespace game {

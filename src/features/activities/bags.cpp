@@ -25,8 +25,8 @@
 #include "panels/CoustomGiftBagPanel.h"
 #include "shell/texts.h"
 #include "shell/tokens.h"
-#include "tables/rows/items.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/activities.h"
+#include "tables/rows/charge.h"
 #include "widgets/items/pack_list.h"
 
 namespace game::activities {

@@ -18,7 +18,7 @@
 #include "panels/DailyRechargeBigPrizePreviewPanel.h"
 #include "protocol/send.h"
 #include "shell/toast.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/charge.h"
 #include "widgets/buttons/pager.h"
 #include "widgets/items/pack_list.h"
 #include "widgets/motion/shake.h"

@@ -11,7 +11,8 @@
 #include "features/activities/public/activity_view.h"
 #include "panels/OperationActiviyMulBuy.h"
 #include "shell/toast.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/activities.h"
+#include "tables/rows/charge.h"
 #include "widgets/items/pack_list.h"
 #include "widgets/parts/show_text.h"
 

@@ -4,7 +4,7 @@
 #include "features/activities/goals.h"
 #include "features/activities/public/activity_view.h"
 #include "shell/texts.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 
 namespace game::activities {

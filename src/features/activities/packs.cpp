@@ -10,8 +10,8 @@
 #include "enums/activities.h"
 #include "features/activities/public/activity_view.h"
 #include "shell/toast.h"
-#include "tables/rows/items.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/activities.h"
+#include "tables/rows/charge.h"
 
 namespace game::activities {
 namespace {

@@ -9,7 +9,7 @@
 #include "framework/panels/screen_part.h"
 #include "panels/UIRechargeRebateOperationPanel.h"
 #include "shell/texts.h"
-#include "tables/rows/texts.h"
+#include "tables/rows/activities.h"
 
 namespace game::activities {
 namespace {

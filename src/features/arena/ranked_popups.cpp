@@ -25,8 +25,8 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/arena.h"
-#include "tables/rows/camps.h"
-#include "tables/rows/shops.h"
+#include "tables/rows/battle.h"
+#include "tables/rows/shop.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/items/award_grid.h"
 

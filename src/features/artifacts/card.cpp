@@ -11,7 +11,7 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/artifacts.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/heroes.h"
 #include "tables/static_data_center.h"
 #include "widgets/items/item_marks.h"

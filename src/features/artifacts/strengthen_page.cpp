@@ -8,7 +8,7 @@
 #include "protocol/artifact.h"
 #include "shell/toast.h"
 #include "tables/rows/artifacts.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/items/price.h"

@@ -11,8 +11,8 @@
 #include "protocol/pantheon.h"
 #include "shell/texts.h"
 #include "tables/rows/artifacts.h"
+#include "tables/rows/pantheon.h"
 #include "tables/rows/skins.h"
-#include "tables/rows/statues.h"
 
 namespace game::bag {
 namespace {

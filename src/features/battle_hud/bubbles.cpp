@@ -12,9 +12,9 @@
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "tables/by_column.h"
-#include "tables/rows/bubbles.h"
+#include "tables/rows/battle_hud.h"
 #include "tables/rows/heroes.h"
-#include "tables/rows/monsters.h"
+#include "tables/rows/waves.h"
 
 namespace game::battle_hud {
 namespace {

@@ -11,7 +11,7 @@
 #include "shell/guide.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/heroes.h"
 #include "tables/rules/heroes.h"
 #include "widgets/heroes/hero_portrait.h"

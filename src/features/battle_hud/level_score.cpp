@@ -3,8 +3,7 @@
 #include "battle/sim/world.h"
 #include "enums/battle.h"
 #include "tables/by_column.h"
-#include "tables/rows/battle_rewards.h"
-#include "tables/rows/daily_instance.h"
+#include "tables/rows/daily_trials.h"
 
 namespace game::battle_hud {
 

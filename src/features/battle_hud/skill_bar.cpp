@@ -12,7 +12,7 @@
 #include "features/guide/public/mount_point.h"
 #include "shell/audio_manager.h"
 #include "shell/toast.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/skills.h"
 #include "tables/rules/shares.h"

@@ -9,8 +9,8 @@
 #include "panels/StatueBattleStartSkillReleasePanel.h"
 #include "shell/game_state.h"
 #include "shell/texts.h"
+#include "tables/rows/pantheon.h"
 #include "tables/rows/skills.h"
-#include "tables/rows/statues.h"
 #include "widgets/pictures/image_ctrl.h"
 #include "widgets/pictures/texture_ctrl.h"
 

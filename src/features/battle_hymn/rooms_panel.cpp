@@ -25,7 +25,7 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "shell/tokens.h"
-#include "tables/rows/lost_battle_hymn.h"
+#include "tables/rows/battle_hymn.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_stars.h"

@@ -25,7 +25,7 @@
 #include "shell/percent.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/lost_battle_hymn.h"
+#include "tables/rows/battle_hymn.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/choose_hero_item.h"

@@ -11,7 +11,7 @@
 #include "enums/items.h"
 #include "features/battle_passes/passes.h"
 #include "shell/toast.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 #include "widgets/items/award_ctrl.h"
 #include "widgets/live_values.h"

@@ -8,8 +8,8 @@
 #include "enums/activities.h"
 #include "enums/functions.h"
 #include "protocol/activity.h"
-#include "tables/rows/battle_pass.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
+#include "tables/rows/battle_passes.h"
 #include "tables/static_data_center.h"
 #include "widgets/live_values.h"
 

@@ -9,7 +9,7 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/ChooseBeastSoulPanel.h"
-#include "tables/rows/pets.h"
+#include "tables/rows/beasts.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
 

@@ -7,7 +7,7 @@
 #include "protocol/common.h"
 #include "shell/percent.h"
 #include "shell/texts.h"
-#include "tables/rows/pets.h"
+#include "tables/rows/beasts.h"
 #include "widgets/players/beast_icon.h"
 
 namespace game::beasts {

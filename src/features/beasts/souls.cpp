@@ -6,7 +6,7 @@
 #include "panels/ChooseBeastSoulPanel.h"
 #include "shell/percent.h"
 #include "shell/texts.h"
-#include "tables/rows/pets.h"
+#include "tables/rows/beasts.h"
 #include "widgets/parts/show_text.h"
 
 namespace game::beasts {

@@ -4,7 +4,7 @@
 #include "panels/PVEPanel_CampTip.h"
 #include "shell/texts.h"
 #include "shell/tokens.h"
-#include "tables/rows/camps.h"
+#include "tables/rows/campaign.h"
 #include "widgets/pictures/texture_ctrl.h"
 
 namespace game::campaign {

@@ -10,6 +10,7 @@
 #include "framework/anim/entrance.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
+#include "tables/rows/campaign.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
 #include "widgets/grid/super_grid_item.h"

@@ -9,7 +9,7 @@
 #include "framework/anim/capped_time.h"
 #include "shell/audio_manager.h"
 #include "tables/rows/heroes.h"
-#include "tables/rows/monsters.h"
+#include "tables/rows/skills.h"
 #include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
 #include "widgets/stage/stand_figure.h"

@@ -10,7 +10,7 @@
 #include "panels/FbIdleAwardPanel.h"
 #include "panels/FbWaveDetailAwardpanel.h"
 #include "shell/texts.h"
-#include "tables/rows/idle.h"
+#include "tables/rows/campaign.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
 #include "widgets/parts/show.h"

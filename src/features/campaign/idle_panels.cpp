@@ -21,7 +21,7 @@
 #include "shell/format_time.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/idle.h"
+#include "tables/rows/campaign.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
 #include "widgets/buttons/button3.h"

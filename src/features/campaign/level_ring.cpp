@@ -9,7 +9,7 @@
 #include "engine/ui/sprite.h"
 #include "framework/anim/capped_time.h"
 #include "framework/prefs/player_prefer_entries.h"
-#include "tables/rows/waves.h"
+#include "tables/rows/campaign.h"
 #include "tables/rules/waves.h"
 
 namespace game::campaign {

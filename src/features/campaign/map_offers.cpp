@@ -25,7 +25,7 @@
 #include "protocol/charge.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/functions.h"
 #include "tables/static_data_center.h"
 

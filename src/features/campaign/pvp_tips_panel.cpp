@@ -10,7 +10,7 @@
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "shell/tokens.h"
-#include "tables/rows/camps.h"
+#include "tables/rows/campaign.h"
 #include "widgets/parts/show.h"
 #include "widgets/parts/show_count.h"
 #include "widgets/pictures/texture_ctrl.h"

@@ -9,8 +9,8 @@
 #include "enums/items.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
-#include "tables/rows/constants.h"
-#include "tables/rows/waves.h"
+#include "tables/rows/base.h"
+#include "tables/rows/campaign.h"
 #include "tables/static_data_center.h"
 
 namespace game::campaign {

@@ -22,7 +22,7 @@
 #include "panels/FormationPanel.h"
 #include "panels/UIFbLevelPanel.h"
 #include "shell/texts.h"
-#include "tables/rows/camps.h"
+#include "tables/rows/campaign.h"
 #include "tables/rows/waves.h"
 #include "widgets/parts/show_count.h"
 

@@ -9,7 +9,7 @@
 #include "features/campaign/stage_actions.h"
 #include "framework/dots/function_switches.h"
 #include "shell/texts.h"
-#include "tables/rows/camps.h"
+#include "tables/rows/campaign.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
 #include "widgets/parts/show.h"

@@ -14,7 +14,7 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/by_column.h"
-#include "tables/rows/battle_rewards.h"
+#include "tables/rows/campaign.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_grid.h"

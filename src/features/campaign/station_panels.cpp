@@ -18,7 +18,7 @@
 #include "shell/ask.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/elite_copy.h"
+#include "tables/rows/campaign.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/waves.h"
 #include "widgets/buttons/button3.h"

@@ -25,7 +25,7 @@
 #include "platform/analytics.h"
 #include "shell/guide.h"
 #include "tables/by_column.h"
-#include "tables/rows/battle_rewards.h"
+#include "tables/rows/campaign.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
 #include "widgets/money/money_bar.h"

@@ -12,8 +12,8 @@
 #include "enums/activities.h"
 #include "protocol/activity.h"
 #include "shell/texts.h"
-#include "tables/rows/functions.h"
-#include "tables/rows/items.h"
+#include "tables/rows/activities.h"
+#include "tables/rows/charge.h"
 
 namespace game::charge {
 namespace {

@@ -11,7 +11,7 @@
 #include "panels/VanTorPanel.h"
 #include "platform/payment/purchases.h"
 #include "shell/texts.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/charge.h"
 #include "widgets/items/item_marks.h"
 #include "widgets/parts/show_text.h"
 

@@ -5,8 +5,8 @@
 #include "data/role/role_data_center.h"
 #include "enums/items.h"
 #include "framework/dots/function_switches.h"
-#include "tables/rows/constants.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/base.h"
+#include "tables/rows/charge.h"
 #include "tables/static_data_center.h"
 
 namespace game::charge {

@@ -20,7 +20,7 @@
 #include "shell/format_number.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/charge.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/pack_list.h"

@@ -3,7 +3,7 @@
 #include "enums/items.h"
 #include "features/activities/public/activity_view.h"
 #include "shell/toast.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/charge.h"
 
 namespace game::charge {
 

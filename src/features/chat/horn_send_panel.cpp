@@ -16,7 +16,7 @@
 #include "panels/UseHornPanel.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 #include "widgets/pictures/image_ctrl.h"
 #include "widgets/texts/send_text.h"

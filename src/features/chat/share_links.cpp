@@ -8,7 +8,7 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/heroes.h"
-#include "tables/rows/soul_stones.h"
+#include "tables/rows/soul_gear.h"
 #include "widgets/heroes/hero_stars.h"
 #include "widgets/stage/display_model_manager.h"
 

@@ -26,10 +26,9 @@
 #include "panels/ClubWarMainPanel.h"
 #include "protocol/charge.h"
 #include "shell/script_entries.h"
-#include "tables/rows/activities.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
+#include "tables/rows/city.h"
 #include "tables/rows/functions.h"
-#include "tables/rows/tasks.h"
 #include "tables/static_data_center.h"
 
 namespace game::city {

@@ -4,7 +4,7 @@
 
 #include "enums/functions.h"
 #include "tables/by_column.h"
-#include "tables/rows/competition.h"
+#include "tables/rows/entrances.h"
 
 namespace game::city {
 namespace {

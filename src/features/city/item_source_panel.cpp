@@ -12,7 +12,7 @@
 #include "panels/MaterialOriginPanel.h"
 #include "protocol/war.h"
 #include "shell/texts.h"
-#include "tables/rows/functions.h"
+#include "tables/rows/city.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
 #include "widgets/grid/super_grid.h"

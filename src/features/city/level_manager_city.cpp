@@ -29,7 +29,7 @@
 #include "shell/audio_manager.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 
 namespace game::city {

@@ -18,7 +18,7 @@
 #include "shell/guide.h"
 #include "shell/texts.h"
 #include "tables/rows/functions.h"
-#include "tables/rows/players.h"
+#include "tables/rows/role.h"
 #include "tables/static_data_center.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/items/award_ctrl.h"

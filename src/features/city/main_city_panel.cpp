@@ -49,7 +49,7 @@
 #include "shell/menu_screen.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/pets.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"

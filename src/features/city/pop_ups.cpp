@@ -38,7 +38,7 @@
 #include "platform/login/level_manager_login.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 
 namespace game::city {

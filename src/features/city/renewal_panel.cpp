@@ -5,7 +5,7 @@
 #include "framework/panels/panel_of.h"
 #include "panels/z_BlueDiamondRenewalPanel.h"
 #include "shell/texts.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/items.h"
 #include "tables/static_data_center.h"
 #include "widgets/buttons/button3.h"

@@ -25,7 +25,7 @@
 #include "shell/percent.h"
 #include "shell/script_entries.h"
 #include "shell/toast.h"
-#include "tables/rows/tasks.h"
+#include "tables/rows/city.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/pictures/image_ctrl.h"
 #include "widgets/texts/count_down_timer.h"

@@ -10,7 +10,7 @@
 #include "framework/panels/screen_part.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/charge.h"
 #include "tables/static_data_center.h"
 #include "widgets/pictures/image_ctrl.h"
 

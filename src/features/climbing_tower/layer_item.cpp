@@ -3,7 +3,7 @@
 #include "engine/scene/component_class.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/towers.h"
+#include "tables/rows/climbing_tower.h"
 #include "widgets/parts/show.h"
 
 namespace game::climbing_tower {

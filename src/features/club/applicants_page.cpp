@@ -16,7 +16,7 @@
 #include "panels/ClubAuditPanel.h"
 #include "panels/ClubSettingUpPanel.h"
 #include "shell/texts.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/players/player_tag.h"

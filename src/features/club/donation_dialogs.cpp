@@ -16,7 +16,7 @@
 #include "panels/ClubDonationRequestInputPanel.h"
 #include "panels/ClubDonationThanksPanel.h"
 #include "shell/texts.h"
-#include "tables/rows/clubs.h"
+#include "tables/rows/club.h"
 #include "tables/rows/heroes.h"
 #include "tables/static_data_center.h"
 #include "widgets/grid/super_grid.h"

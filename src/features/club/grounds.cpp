@@ -25,7 +25,7 @@
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/clubs.h"
+#include "tables/rows/club.h"
 #include "widgets/live_values.h"
 #include "widgets/scene/visited_scene.h"
 #include "widgets/stage/model.h"

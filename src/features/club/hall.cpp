@@ -21,7 +21,7 @@
 #include "shell/game_state.h"
 #include "shell/notices.h"
 #include "shell/texts.h"
-#include "tables/rows/clubs.h"
+#include "tables/rows/club.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/parts/show_count.h"
 

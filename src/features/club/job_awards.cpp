@@ -12,7 +12,7 @@
 #include "panels/ClubOfficeAwardPanel.h"
 #include "shell/texts.h"
 #include "tables/by_column.h"
-#include "tables/rows/clubs.h"
+#include "tables/rows/club.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_grid.h"

@@ -10,7 +10,7 @@
 #include "enums/functions.h"
 #include "framework/pointer_callbacks.h"
 #include "shell/texts.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/functions.h"
 #include "tables/static_data_center.h"
 

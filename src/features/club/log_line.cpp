@@ -6,7 +6,7 @@
 #include "engine/text.h"
 #include "engine/ui/markup.h"
 #include "shell/texts.h"
-#include "tables/rows/clubs.h"
+#include "tables/rows/club.h"
 #include "tables/rows/items.h"
 
 namespace game::club {

@@ -4,8 +4,8 @@
 #include "data/items/cost.h"
 #include "data/system/system_data_center.h"
 #include "enums/items.h"
-#include "tables/rows/clubs.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
+#include "tables/rows/club.h"
 #include "tables/static_data_center.h"
 #include "widgets/texts/written_text.h"
 

@@ -12,7 +12,7 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/ClubRankPanel.h"
 #include "shell/texts.h"
-#include "tables/rows/clubs.h"
+#include "tables/rows/club.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/parts/show_count.h"
 #include "widgets/texts/rank_mark.h"

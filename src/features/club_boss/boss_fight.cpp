@@ -12,8 +12,9 @@
 #include "protocol/clubboss.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/clubs.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/charge.h"
+#include "tables/rows/club.h"
+#include "tables/rows/club_boss.h"
 #include "tables/static_data_center.h"
 
 namespace game::club_boss {

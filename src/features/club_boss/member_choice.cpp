@@ -18,7 +18,7 @@
 #include "protocol/send.h"
 #include "shell/ask.h"
 #include "shell/texts.h"
-#include "tables/rows/clubs.h"
+#include "tables/rows/club.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/parts/write.h"
 #include "widgets/players/player_tag.h"

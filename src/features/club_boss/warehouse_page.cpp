@@ -20,7 +20,7 @@
 #include "protocol/clubfight.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/items.h"
 #include "tables/static_data_center.h"
 #include "widgets/buttons/count_stepper.h"

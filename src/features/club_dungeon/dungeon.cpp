@@ -7,7 +7,7 @@
 #include "enums/items.h"
 #include "features/club_dungeon/castle_rules.h"
 #include "shell/texts.h"
-#include "tables/rows/clubs.h"
+#include "tables/rows/club.h"
 #include "tables/static_data_center.h"
 
 namespace game::club_dungeon {

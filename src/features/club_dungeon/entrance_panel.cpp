@@ -17,7 +17,8 @@
 #include "panels/ClubFbHelpHeroPanel.h"
 #include "panels/ClubFbPVPPanel.h"
 #include "shell/texts.h"
-#include "tables/rows/clubs.h"
+#include "tables/rows/club.h"
+#include "tables/rows/club_dungeon.h"
 #include "tables/static_data_center.h"
 
 namespace game::club_dungeon {

@@ -16,7 +16,8 @@
 #include "panels/ClubFBSelectedLevelPanel.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/clubs.h"
+#include "tables/rows/club.h"
+#include "tables/rows/club_dungeon.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_grid.h"
 

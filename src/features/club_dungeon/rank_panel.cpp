@@ -18,7 +18,8 @@
 #include "panels/ClubFbResultPanel.h"
 #include "protocol/war.h"
 #include "shell/texts.h"
-#include "tables/rows/clubs.h"
+#include "tables/rows/club.h"
+#include "tables/rows/club_dungeon.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/players/ranking.h"
 

@@ -7,7 +7,7 @@
 #include "enums/items.h"
 #include "features/shop/public/goods_page.h"
 #include "shell/toast.h"
-#include "tables/rows/clubs.h"
+#include "tables/rows/club.h"
 #include "widgets/buttons/tabs.h"
 
 namespace game::club_gifts {

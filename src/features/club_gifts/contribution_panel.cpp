@@ -24,7 +24,7 @@
 #include "shell/ask.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/clubs.h"
+#include "tables/rows/club.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/grid/super_grid.h"

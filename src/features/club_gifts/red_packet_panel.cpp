@@ -21,7 +21,7 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/by_column.h"
-#include "tables/rows/clubs.h"
+#include "tables/rows/club.h"
 #include "tables/static_data_center.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"

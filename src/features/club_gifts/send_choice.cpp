@@ -16,7 +16,7 @@
 #include "shell/ask.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/clubs.h"
+#include "tables/rows/club.h"
 #include "tables/static_data_center.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"

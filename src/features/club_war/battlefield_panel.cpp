@@ -24,7 +24,7 @@
 #include "shell/format_number.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 #include "widgets/buttons/pager.h"
 #include "widgets/grid/super_grid.h"

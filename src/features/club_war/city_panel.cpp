@@ -16,7 +16,7 @@
 #include "panels/ClubWarCityInfoPanel.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/pets.h"
 #include "tables/static_data_center.h"

@@ -5,7 +5,7 @@
 
 #include "data/companions/harem_data_center.h"
 #include "engine/base/value.h"
-#include "tables/rows/skins.h"
+#include "tables/rows/companions.h"
 
 // Companions are the player's heroes at home. Visits and gifts raise a companion's favour, which is how
 // much he likes the player. The higher it is, the more he adds to the attributes of all heroes. Tables and

@@ -9,7 +9,7 @@
 #include "enums/items.h"
 #include "shell/format_number.h"
 #include "shell/texts.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 
 namespace game::cross_alliance {

@@ -28,7 +28,7 @@
 #include "shell/notices.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/clubs.h"
+#include "tables/rows/cross_alliance.h"
 #include "tables/rows/functions.h"
 #include "widgets/effects/named_effect.h"
 #include "widgets/grid/super_grid.h"

@@ -20,7 +20,7 @@
 #include "shell/format_time.h"
 #include "shell/percent.h"
 #include "shell/texts.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/cross_alliance.h"
 #include "tables/rows/plane_war.h"
 #include "tables/static_data_center.h"

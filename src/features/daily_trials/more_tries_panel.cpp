@@ -9,7 +9,7 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/UIDailyBuyChallege.h"
 #include "shell/texts.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/charge.h"
 #include "widgets/items/price.h"
 
 namespace game::daily_trials {

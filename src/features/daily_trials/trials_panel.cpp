@@ -31,7 +31,7 @@
 #include "shell/game_state.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/daily_instance.h"
+#include "tables/rows/daily_trials.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_ctrl.h"

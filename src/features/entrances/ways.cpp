@@ -12,8 +12,7 @@
 #include "protocol/elegy.h"
 #include "shell/game_state.h"
 #include "shell/toast.h"
-#include "tables/rows/competition.h"
-#include "tables/rows/functions.h"
+#include "tables/rows/entrances.h"
 
 namespace game::entrances {
 namespace {

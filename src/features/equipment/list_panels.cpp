@@ -27,7 +27,7 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/artifacts.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/skins.h"
 #include "tables/static_data_center.h"
 #include "widgets/buttons/tabs.h"

@@ -21,7 +21,6 @@
 #include "shell/texts.h"
 #include "tables/rows/equipment.h"
 #include "tables/rows/heroes.h"
-#include "tables/rows/players.h"
 #include "tables/rules/heroes.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/item_marks.h"

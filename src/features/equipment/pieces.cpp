@@ -8,7 +8,7 @@
 #include "panels/UIEquipmentTips.h"
 #include "protocol/shown_skin.h"
 #include "shell/texts.h"
-#include "tables/rows/crest_chests.h"
+#include "tables/rows/equipment.h"
 #include "widgets/items/item_marks.h"
 #include "widgets/parts/show.h"
 #include "widgets/texts/attribute_line.h"

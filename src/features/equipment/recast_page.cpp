@@ -7,9 +7,8 @@
 #include "features/equipment/pieces.h"
 #include "protocol/equip.h"
 #include "shell/toast.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/heroes.h"
-#include "tables/rows/players.h"
 #include "tables/static_data_center.h"
 #include "widgets/items/price.h"
 

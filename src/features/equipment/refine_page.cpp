@@ -12,7 +12,7 @@
 #include "protocol/send.h"
 #include "shell/screen_slot.h"
 #include "shell/toast.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/charge.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/effects/particle_effect.h"

@@ -20,7 +20,7 @@
 #include "panels/NewRecruitRankingPanel.h"
 #include "panels/RecruitRankingPanel.h"
 #include "shell/texts.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/buttons/tabs.h"

@@ -46,7 +46,7 @@
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/elite_transcript.h"
+#include "tables/rows/expedition.h"
 #include "tables/static_data_center.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/effects/particle_effect.h"

@@ -9,8 +9,8 @@
 #include "framework/anim/capped_time.h"
 #include "shell/audio_manager.h"
 #include "shell/texts.h"
-#include "tables/rows/constants.h"
-#include "tables/rows/elite_transcript.h"
+#include "tables/rows/base.h"
+#include "tables/rows/expedition.h"
 #include "tables/static_data_center.h"
 
 namespace game::expedition {

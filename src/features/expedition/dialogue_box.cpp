@@ -5,7 +5,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/markup.h"
 #include "shell/texts.h"
-#include "tables/rows/battle_scenes.h"
+#include "tables/rows/guide.h"
 
 namespace game::expedition {
 

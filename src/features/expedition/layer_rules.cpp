@@ -6,8 +6,8 @@
 #include "data/expedition/elite_copy_manager.h"
 #include "data/lists.h"
 #include "enums/modes.h"
-#include "tables/rows/constants.h"
-#include "tables/rows/elite_transcript.h"
+#include "tables/rows/base.h"
+#include "tables/rows/expedition.h"
 #include "tables/static_data_center.h"
 
 namespace game::expedition {

@@ -12,7 +12,7 @@
 #include "panels/EliteCopyPanel_help.h"
 #include "panels/EliteCopyPanel_tips.h"
 #include "shell/texts.h"
-#include "tables/rows/elite_transcript.h"
+#include "tables/rows/expedition.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/live_values.h"
 

@@ -9,7 +9,7 @@
 #include "panels/FeedBackListTalkPanel.h"
 #include "shell/pop_tips.h"
 #include "shell/toast.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/players/player_tag.h"

@@ -4,7 +4,7 @@
 #include "framework/panels/panel_of.h"
 #include "panels/FeedBackListPanel.h"
 #include "panels/FeedBackListTalkPanel.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/parts/show_count.h"

@@ -31,7 +31,7 @@
 #include "shell/notices.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/parts/show_count.h"

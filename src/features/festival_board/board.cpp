@@ -7,7 +7,7 @@
 #include "features/happy_go/public/ring.h"
 #include "shell/texts.h"
 #include "tables/by_column.h"
-#include "tables/rows/zillionaire.h"
+#include "tables/rows/festival_board.h"
 
 namespace game::festival_board {
 namespace {

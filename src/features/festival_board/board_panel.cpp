@@ -34,7 +34,7 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "shell/tokens.h"
-#include "tables/rows/zillionaire.h"
+#include "tables/rows/festival_board.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/live_values.h"

@@ -21,7 +21,7 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/by_column.h"
-#include "tables/rows/zillionaire.h"
+#include "tables/rows/festival_board.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/pictures/image_ctrl.h"
 

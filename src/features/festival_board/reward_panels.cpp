@@ -18,7 +18,7 @@
 #include "panels/BigRichManReward.h"
 #include "panels/ZillionairePanel.h"
 #include "shell/texts.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/charge.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_grid.h"

@@ -13,8 +13,8 @@
 #include "shell/percent.h"
 #include "shell/texts.h"
 #include "shell/tokens.h"
-#include "tables/rows/camps.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
+#include "tables/rows/formation.h"
 #include "tables/static_data_center.h"
 #include "widgets/grid/super_grid.h"
 

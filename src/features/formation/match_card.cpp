@@ -16,7 +16,7 @@
 #include "enums/activities.h"
 #include "enums/items.h"
 #include "shell/texts.h"
-#include "tables/rows/battle_rewards.h"
+#include "tables/rows/campaign.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/waves.h"
 #include "tables/rows/world_boss.h"

@@ -8,8 +8,8 @@
 #include "data/mines/mineral_data_center.h"
 #include "data/role/role_data_center.h"
 #include "shell/texts.h"
-#include "tables/rows/constants.h"
-#include "tables/rows/players.h"
+#include "tables/rows/base.h"
+#include "tables/rows/role.h"
 #include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
 

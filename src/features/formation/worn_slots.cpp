@@ -14,7 +14,7 @@
 #include "panels/HeroChooseEquimentPanel.h"
 #include "shell/toast.h"
 #include "tables/rows/artifacts.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/equipment.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/ornaments.h"

@@ -12,7 +12,7 @@
 #include "panels/UIHelpPanel.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/players.h"
+#include "tables/rows/friends.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"

@@ -10,7 +10,7 @@
 #include "enums/game_flow.h"
 #include "shell/game_state.h"
 #include "shell/texts.h"
-#include "tables/rows/texts.h"
+#include "tables/rows/loading.h"
 #include "widgets/pictures/texture_ctrl.h"
 
 namespace game::global {

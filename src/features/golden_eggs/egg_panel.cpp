@@ -29,7 +29,7 @@
 #include "shell/ask.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/lottery.h"
+#include "tables/rows/golden_eggs.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/grid/super_grid.h"

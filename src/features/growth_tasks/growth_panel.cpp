@@ -20,7 +20,7 @@
 #include "shell/percent.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/tasks.h"
+#include "tables/rows/growth_tasks.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/items/price.h"
 #include "widgets/texts/count_down_timer.h"

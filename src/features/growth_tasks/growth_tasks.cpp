@@ -7,7 +7,7 @@
 #include "data/mirror.h"
 #include "features/activities/public/reward_state.h"
 #include "shell/texts.h"
-#include "tables/rows/tasks.h"
+#include "tables/rows/growth_tasks.h"
 
 namespace game::growth_tasks {
 

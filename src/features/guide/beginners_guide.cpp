@@ -39,7 +39,7 @@
 #include "protocol/war.h"
 #include "shell/game_state.h"
 #include "shell/screen_slot.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rules/waves.h"
 #include "tables/static_data_center.h"
 

@@ -5,7 +5,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/tween.h"
 #include "engine/ui/typewriter.h"
-#include "tables/rows/battle_scenes.h"
+#include "tables/rows/guide.h"
 #include "widgets/pictures/image_ctrl.h"
 #include "widgets/pictures/texture_ctrl.h"
 

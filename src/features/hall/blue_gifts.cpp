@@ -9,7 +9,7 @@
 #include "panels/BlueDiamondGiftBagPanel.h"
 #include "platform/hall/qq_game_hall_sdk.h"
 #include "shell/toast.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/hall.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/items/reward_list.h"
 

@@ -1,7 +1,7 @@
 #include "features/happy_go/board.h"
 
 #include "features/happy_go/public/ring.h"
-#include "tables/rows/events.h"
+#include "tables/rows/happy_go.h"
 
 namespace game::happy_go {
 

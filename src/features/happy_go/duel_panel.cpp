@@ -8,7 +8,7 @@
 #include "panels/OperationHappyGoPanel_mora.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
-#include "tables/rows/events.h"
+#include "tables/rows/happy_go.h"
 #include "tables/rows/heroes.h"
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/live_values.h"

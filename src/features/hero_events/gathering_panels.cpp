@@ -28,7 +28,7 @@
 #include "protocol/send.h"
 #include "shell/ask.h"
 #include "shell/toast.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/heroes.h"
 #include "tables/rules/heroes.h"
 #include "tables/static_data_center.h"

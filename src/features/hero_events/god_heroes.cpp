@@ -19,7 +19,6 @@
 #include "panels/OperationLimitGodHeroPanel.h"
 #include "panels/RecruitPanel.h"
 #include "shell/texts.h"
-#include "tables/rows/heroes.h"
 #include "tables/rows/items.h"
 #include "tables/rows/skills.h"
 #include "tables/static_data_center.h"

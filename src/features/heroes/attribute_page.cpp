@@ -18,7 +18,6 @@
 #include "shell/format_time.h"
 #include "shell/guide.h"
 #include "tables/rows/heroes.h"
-#include "tables/rows/players.h"
 #include "tables/rules/heroes.h"
 #include "widgets/items/item_marks.h"
 

@@ -18,7 +18,7 @@
 #include "panels/HeroAwakeningRestitutionPanel.h"
 #include "panels/UIAwakeChoosePanel.h"
 #include "panels/UIAwakeModelShowPanel.h"
-#include "tables/rows/hero_growth.h"
+#include "tables/rows/heroes_growth.h"
 #include "tables/rules/heroes.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"

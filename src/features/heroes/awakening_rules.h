@@ -6,7 +6,7 @@
 #include "data/heroes/hero_data.h"
 #include "enums/items.h"
 #include "protocol/heronew.h"
-#include "tables/rows/hero_growth.h"
+#include "tables/rows/heroes_growth.h"
 
 namespace game::heroes {
 

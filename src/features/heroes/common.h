@@ -8,7 +8,7 @@
 #include "engine/scene/node.h"
 #include "protocol/common.h"
 #include "shell/toast.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/heroes.h"
 #include "tables/static_data_center.h"
 

@@ -10,8 +10,8 @@
 #include "data/lists.h"
 #include "enums/items.h"
 #include "protocol/shown_skin.h"
-#include "tables/rows/hero_growth.h"
 #include "tables/rows/heroes.h"
+#include "tables/rows/heroes_growth.h"
 
 namespace game::heroes {
 namespace {

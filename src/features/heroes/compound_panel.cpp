@@ -31,7 +31,7 @@
 #include "shell/ask.h"
 #include "shell/screen_slot.h"
 #include "shell/tokens.h"
-#include "tables/rows/hero_growth.h"
+#include "tables/rows/heroes_growth.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/effects/particle_effect.h"

@@ -31,7 +31,7 @@
 #include "protocol/shown_skin.h"
 #include "shell/format_time.h"
 #include "shell/tokens.h"
-#include "tables/rows/players.h"
+#include "tables/rows/hero_events.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/effects/particle_effect.h"

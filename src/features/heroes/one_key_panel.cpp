@@ -17,7 +17,7 @@
 #include "protocol/send.h"
 #include "shell/ask.h"
 #include "shell/screen_slot.h"
-#include "tables/rows/hero_growth.h"
+#include "tables/rows/heroes_growth.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/choose_hero_item.h"

@@ -5,7 +5,7 @@
 #include "features/heroes/material_choice.h"
 #include "protocol/heronew.h"
 #include "protocol/system.h"
-#include "tables/rows/hero_growth.h"
+#include "tables/rows/heroes_growth.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/heroes/skill_show_item.h"
 #include "widgets/items/icon_ctrl.h"

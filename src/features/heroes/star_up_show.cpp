@@ -16,6 +16,7 @@
 #include "panels/HeroUpgradeSuccessPanel.h"
 #include "shell/guide.h"
 #include "tables/rows/artifacts.h"
+#include "tables/rows/skills.h"
 #include "widgets/heroes/hero_show.h"
 
 namespace game::heroes {

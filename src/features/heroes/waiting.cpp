@@ -10,7 +10,7 @@
 #include "shell/audio_manager.h"
 #include "shell/texts.h"
 #include "tables/by_column.h"
-#include "tables/rows/hero_growth.h"
+#include "tables/rows/heroes_growth.h"
 #include "widgets/items/price.h"
 #include "widgets/lists/collapsible_list.h"
 #include "widgets/parts/show.h"

@@ -14,7 +14,7 @@
 #include "panels/UISystemHornPanel.h"
 #include "shell/game_state.h"
 #include "shell/texts.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 #include "widgets/pictures/image_ctrl.h"
 

@@ -4,7 +4,7 @@
 
 #include "protocol/climb.h"
 #include "shell/amount.h"
-#include "tables/rows/towers.h"
+#include "tables/rows/infinite_tower.h"
 
 namespace game {
 enum class EmHeroAttributes : int32_t;

@@ -3,7 +3,7 @@
 #include "data/labyrinth/elite_transcript_data_center.h"
 #include "engine/scene/component_class.h"
 #include "shell/texts.h"
-#include "tables/rows/modifiers.h"
+#include "tables/rows/battle.h"
 #include "tables/rules/modifiers.h"
 
 namespace game::labyrinth {

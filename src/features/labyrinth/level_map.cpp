@@ -9,8 +9,8 @@
 #include "engine/ui/tween.h"
 #include "features/guide/public/mount_point.h"
 #include "shell/texts.h"
-#include "tables/rows/elite_transcript.h"
 #include "tables/rows/heroes.h"
+#include "tables/rows/labyrinth.h"
 #include "widgets/boards/road.h"
 #include "widgets/stage/stand_figure.h"
 

@@ -19,7 +19,7 @@
 #include "panels/UIEquipmentHousePanel.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/elite_transcript.h"
+#include "tables/rows/labyrinth.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_list_cells.h"
 #include "widgets/items/award_grid.h"

@@ -31,7 +31,7 @@
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/elite_transcript.h"
+#include "tables/rows/labyrinth.h"
 #include "widgets/boards/cloud_wipe.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/effects/particle_effect.h"

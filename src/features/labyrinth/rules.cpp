@@ -8,7 +8,7 @@
 #include "panels/UIEliteTranscriptPVE.h"
 #include "panels/UIEliteTranscriptPopup.h"
 #include "panels/UIEliteTranscriptReward.h"
-#include "tables/rows/elite_transcript.h"
+#include "tables/rows/labyrinth.h"
 
 namespace game::labyrinth {
 namespace {

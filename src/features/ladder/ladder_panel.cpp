@@ -20,7 +20,7 @@
 #include "shell/toast.h"
 #include "tables/by_column.h"
 #include "tables/rows/heroes.h"
-#include "tables/rows/rankings.h"
+#include "tables/rows/ladder.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/items/price.h"

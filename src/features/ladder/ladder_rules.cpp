@@ -5,7 +5,8 @@
 #include "data/role/role_data_center.h"
 #include "enums/items.h"
 #include "shell/texts.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/charge.h"
+#include "tables/rows/ladder.h"
 #include "tables/static_data_center.h"
 
 // What the week of ladder matches costs, promises and counts.

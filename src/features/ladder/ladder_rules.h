@@ -5,7 +5,6 @@
 
 #include "data/items/cost.h"
 #include "data/ladder/ladder_data_center.h"
-#include "tables/rows/rankings.h"
 #include "widgets/items/reward_list.h"
 
 // The ladder: a week of matches, whose points lead from one rank to the next. A rank is called a dan.

@@ -9,7 +9,7 @@
 #include "engine/text.h"
 #include "shell/event_date.h"
 #include "shell/texts.h"
-#include "tables/rows/events.h"
+#include "tables/rows/letters.h"
 #include "tables/rows/waves.h"
 
 // The letter that thanks a player, put together from sentences and the facts of his own time in the game.

@@ -29,7 +29,7 @@
 #include "shell/event_date.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/events.h"
+#include "tables/rows/letters.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/items/reward_list.h"
 #include "widgets/live_values.h"

@@ -7,7 +7,7 @@
 #include "platform/login/game_notice.h"
 #include "shell/game_state.h"
 #include "shell/texts.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 #include "widgets/grid/super_grid.h"
 

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "data/mine_raids/grab_mine_data_center.h"
-#include "tables/rows/mines.h"
+#include "tables/rows/mine_raids.h"
 
 // Mine raids: players take mines from each other, and earn more the longer they hold them.
 namespace game::mine_raids {

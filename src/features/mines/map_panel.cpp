@@ -22,7 +22,7 @@
 #include "panels/MineralPanel.h"
 #include "shell/percent.h"
 #include "shell/texts.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/grid/super_grid.h"

@@ -19,8 +19,8 @@
 #include "shell/format_time.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/constants.h"
-#include "tables/rows/players.h"
+#include "tables/rows/base.h"
+#include "tables/rows/role.h"
 #include "tables/static_data_center.h"
 
 // The mining war's rules, as its screens show them.

@@ -11,7 +11,7 @@
 #include "panels/MineralMyInfoPanel.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"

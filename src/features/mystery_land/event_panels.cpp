@@ -19,7 +19,7 @@
 #include "protocol/send.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
-#include "tables/rows/maze.h"
+#include "tables/rows/mystery_land.h"
 #include "widgets/items/price.h"
 #include "widgets/pictures/texture_ctrl.h"
 #include "widgets/texts/player_name.h"

@@ -6,7 +6,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
 #include "features/mystery_land/land_rules.h"
-#include "tables/rows/maze.h"
+#include "tables/rows/mystery_land.h"
 #include "widgets/stage/stand_figure.h"
 
 // The map on which a hero walks through the mystery land.

@@ -8,7 +8,7 @@
 #include "engine/text.h"
 #include "enums/items.h"
 #include "tables/rows/heroes.h"
-#include "tables/rows/maze.h"
+#include "tables/rows/mystery_land.h"
 
 // The mystery land: a hero walks along a road by dice, and meets events on which the player decides.
 namespace game::mystery_land {

@@ -2,9 +2,9 @@
 
 #include "data/role/role_data_center.h"
 #include "enums/items.h"
-#include "tables/rows/constants.h"
-#include "tables/rows/recharge.h"
-#include "tables/rows/shops.h"
+#include "tables/rows/base.h"
+#include "tables/rows/charge.h"
+#include "tables/rows/mystery_shop.h"
 #include "tables/static_data_center.h"
 
 // What the mystery shop and the black market sell.

@@ -17,8 +17,8 @@
 #include "shell/format_number.h"
 #include "shell/notices.h"
 #include "shell/texts.h"
-#include "tables/rows/constants.h"
-#include "tables/rows/lottery.h"
+#include "tables/rows/base.h"
+#include "tables/rows/offerings.h"
 #include "tables/static_data_center.h"
 
 namespace game::offerings {

@@ -23,7 +23,7 @@
 #include "panels/UIGiftsLimitActivityPanel.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/charge.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/items/pack_list.h"

@@ -13,7 +13,7 @@
 #include "panels/OperationHugeAwardArrivePanel.h"
 #include "protocol/activity.h"
 #include "shell/toast.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/charge.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/items/award_grid.h"
 

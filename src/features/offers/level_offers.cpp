@@ -22,7 +22,7 @@
 #include "protocol/role.h"
 #include "shell/format_time.h"
 #include "shell/texts.h"
-#include "tables/rows/items.h"
+#include "tables/rows/offers.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_grid.h"

@@ -14,7 +14,7 @@
 #include "panels/OperationSecondsKillPanel.h"
 #include "platform/payment/purchases.h"
 #include "shell/toast.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/charge.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/items/pack_list.h"
 #include "widgets/pictures/texture_ctrl.h"

@@ -7,7 +7,7 @@
 #include "data/ornaments/ornament_data_center.h"
 #include "data/ornaments/ornament_rules.h"
 #include "enums/items.h"
-#include "tables/rows/camps.h"
+#include "tables/rows/battle.h"
 #include "tables/rows/ornaments.h"
 
 // Raids other players by itself, for one missing piece of an ornament after the other.

@@ -18,9 +18,9 @@
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "tables/by_column.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
+#include "tables/rows/charge.h"
 #include "tables/rows/ornaments.h"
-#include "tables/rows/recharge.h"
 #include "tables/static_data_center.h"
 #include "widgets/parts/show_text.h"
 

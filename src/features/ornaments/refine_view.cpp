@@ -7,7 +7,6 @@
 #include "panels/MaterialOriginPanel.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/equipment.h"
 #include "tables/rows/ornaments.h"
 #include "widgets/parts/show_count.h"
 #include "widgets/parts/show_text.h"

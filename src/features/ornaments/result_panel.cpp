@@ -15,7 +15,7 @@
 #include "panels/OrnamentQiangDuoResultpanel.h"
 #include "panels/UIOrnamentPickPanel.h"
 #include "shell/texts.h"
-#include "tables/rows/camps.h"
+#include "tables/rows/battle.h"
 #include "tables/rows/ornaments.h"
 #include "widgets/items/award_grid.h"
 

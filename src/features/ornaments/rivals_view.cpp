@@ -22,11 +22,11 @@
 #include "shell/ask.h"
 #include "shell/toast.h"
 #include "tables/by_column.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
+#include "tables/rows/charge.h"
 #include "tables/rows/functions.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/ornaments.h"
-#include "tables/rows/recharge.h"
 #include "tables/static_data_center.h"
 
 // The players from whom a missing piece of an ornament can be raided.

@@ -8,9 +8,9 @@
 #include "features/ornaments/ornament_head.h"
 #include "protocol/bag_info.h"
 #include "shell/toast.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/items.h"
-#include "tables/rows/shops.h"
+#include "tables/rows/shop.h"
 #include "tables/static_data_center.h"
 #include "widgets/parts/show.h"
 

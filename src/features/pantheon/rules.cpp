@@ -5,7 +5,7 @@
 
 #include "data/mirror.h"
 #include "engine/format.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/skills.h"
 #include "tables/static_data_center.h"
 

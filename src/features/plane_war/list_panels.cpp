@@ -26,7 +26,6 @@
 #include "panels/AirshipWarReportPanel.h"
 #include "shell/ask.h"
 #include "shell/texts.h"
-#include "tables/rows/constants.h"
 #include "tables/rows/plane_war.h"
 #include "tables/static_data_center.h"
 #include "widgets/buttons/tabs.h"

@@ -8,7 +8,7 @@
 #include "features/privileges/public/privilege_ctrl.h"
 #include "panels/UIHelpPanel.h"
 #include "shell/texts.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/charge.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/items/pack_list.h"

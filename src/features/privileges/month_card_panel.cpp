@@ -12,7 +12,7 @@
 #include "panels/MonthCardPanel.h"
 #include "panels/UIRechargePanel.h"
 #include "shell/texts.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/charge.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/items/pack_list.h"
 

@@ -20,7 +20,7 @@
 #include "panels/RechargeCompilationPanel.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/activities.h"
+#include "tables/rows/privileges.h"
 #include "widgets/grid/refill_tabs.h"
 #include "widgets/grid/super_grid.h"
 

@@ -15,7 +15,7 @@
 #include "panels/MaterialOriginPanel.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/players.h"
+#include "tables/rows/role.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/players/player_tag.h"

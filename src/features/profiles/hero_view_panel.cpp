@@ -17,7 +17,7 @@
 #include "protocol/system.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/heroes.h"
 #include "tables/static_data_center.h"
 #include "widgets/buttons/tabs.h"

@@ -10,7 +10,7 @@
 #include "protocol/clubboss.h"
 #include "protocol/read_fields.h"
 #include "shell/texts.h"
-#include "tables/rows/clubs.h"
+#include "tables/rows/club.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/waves.h"
 

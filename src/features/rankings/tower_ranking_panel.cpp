@@ -7,7 +7,7 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/ClimbRankingPanel.h"
 #include "shell/texts.h"
-#include "tables/rows/towers.h"
+#include "tables/rows/infinite_tower.h"
 #include "widgets/items/place_rewards.h"
 #include "widgets/players/ranking.h"
 

@@ -20,8 +20,8 @@
 #include "panels/StatueFrameUPPanel.h"
 #include "shell/percent.h"
 #include "shell/texts.h"
+#include "tables/rows/pantheon.h"
 #include "tables/rows/recruit.h"
-#include "tables/rows/statues.h"
 #include "widgets/buttons/button3.h"
 
 // Pages that tell of something better elsewhere, and lead there.

@@ -16,7 +16,7 @@
 #include "panels/SubstitutionRecruitPanel.h"
 #include "shell/audio_manager.h"
 #include "shell/texts.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/effects/particle_effect.h"

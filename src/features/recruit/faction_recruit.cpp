@@ -9,7 +9,7 @@
 #include "panels/RecruitResultPanel.h"
 #include "shell/audio_manager.h"
 #include "shell/texts.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/recruit.h"
 #include "tables/static_data_center.h"
 #include "widgets/items/price.h"

@@ -3,7 +3,7 @@
 #include "data/items/item_helpers.h"
 #include "data/missing_rows.h"
 #include "engine/scene/component_class.h"
-#include "tables/rows/functions.h"
+#include "tables/rows/images.h"
 #include "widgets/effects/skeleton_animation.h"
 #include "widgets/heroes/choose_hero_item.h"
 

@@ -22,7 +22,7 @@
 #include "shell/ask.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/events.h"
+#include "tables/rows/recruit.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_grid.h"

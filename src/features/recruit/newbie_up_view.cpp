@@ -6,7 +6,7 @@
 #include "features/recruit/recruit_rules.h"
 #include "panels/NBOnTrackPanel.h"
 #include "shell/texts.h"
-#include "tables/rows/events.h"
+#include "tables/rows/recruit.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/pictures/image_ctrl.h"
 #include "widgets/texts/count_down_timer.h"

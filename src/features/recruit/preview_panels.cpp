@@ -11,7 +11,7 @@
 #include "panels/RecruitPreviewPanel.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/recruit.h"
 #include "tables/static_data_center.h"

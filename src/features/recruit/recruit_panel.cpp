@@ -32,7 +32,7 @@
 #include "shell/audio_manager.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/recruit.h"
 #include "tables/static_data_center.h"
 #include "widgets/grid/super_grid.h"

@@ -7,7 +7,7 @@
 #include "panels/AirshipPvpPanel.h"
 #include "protocol/pvp.h"
 #include "shell/texts.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/heroes.h"
 #include "tables/static_data_center.h"
 #include "widgets/players/player_tag.h"

@@ -6,8 +6,8 @@
 #include "enums/modes.h"
 #include "shell/percent.h"
 #include "shell/texts.h"
-#include "tables/rows/anniversary.h"
 #include "tables/rows/heroes.h"
+#include "tables/rows/year_boss.h"
 
 // What stands at either side of a replayed fight: the player, his team and his fighting hero.
 namespace game::replay_hud {

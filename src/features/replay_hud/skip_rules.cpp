@@ -11,9 +11,9 @@
 #include "enums/functions.h"
 #include "enums/modes.h"
 #include "shell/game_state.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/cross_arena.h"
-#include "tables/rows/towers.h"
+#include "tables/rows/twin_towers.h"
 #include "tables/rows/world_boss.h"
 #include "tables/static_data_center.h"
 

@@ -6,7 +6,7 @@
 #include "engine/ui/tween.h"
 #include "framework/panels/panel_of.h"
 #include "shell/texts.h"
-#include "tables/rows/pets.h"
+#include "tables/rows/beasts.h"
 #include "tables/rows/skills.h"
 #include "tables/static_data_center.h"
 #include "widgets/live_values.h"

@@ -6,8 +6,7 @@
 #include "engine/preferences.h"
 #include "enums/battle.h"
 #include "tables/by_column.h"
-#include "tables/rows/battle_rewards.h"
-#include "tables/rows/camps.h"
+#include "tables/rows/results.h"
 
 // The advice after a defeat.
 namespace game::results {

@@ -8,8 +8,9 @@
 #include "shell/format_number.h"
 #include "shell/texts.h"
 #include "tables/by_column.h"
-#include "tables/rows/clubs.h"
-#include "tables/rows/daily_instance.h"
+#include "tables/rows/club_dungeon.h"
+#include "tables/rows/daily_trials.h"
+#include "tables/rows/team_fights.h"
 #include "tables/rows/war_highest.h"
 #include "tables/rows/waves.h"
 

@@ -13,8 +13,8 @@
 #include "shell/game_state.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/camps.h"
 #include "tables/rows/functions.h"
+#include "tables/rows/results.h"
 
 // A page of advice after a defeat.
 namespace game::results {

@@ -29,7 +29,6 @@
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
-#include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
 #include "tables/static_data_center.h"
 #include "widgets/stage/model.h"

@@ -20,9 +20,9 @@
 #include "data/ornaments/ornament_rules.h"
 #include "enums/items.h"
 #include "shell/texts.h"
-#include "tables/rows/constants.h"
-#include "tables/rows/items.h"
+#include "tables/rows/base.h"
 #include "tables/rows/ornaments.h"
+#include "tables/rows/retrieve.h"
 #include "tables/rules/heroes.h"
 #include "tables/static_data_center.h"
 

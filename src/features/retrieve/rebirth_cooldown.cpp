@@ -4,7 +4,7 @@
 #include "engine/scene/component_class.h"
 #include "enums/items.h"
 #include "features/retrieve/modes.h"
-#include "tables/rows/hero_growth.h"
+#include "tables/rows/retrieve.h"
 
 // The wait after a hero's rebirth, and what ends it sooner.
 namespace game::retrieve {

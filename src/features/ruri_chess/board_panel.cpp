@@ -23,7 +23,7 @@
 #include "shell/ask.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/cbn.h"
+#include "tables/rows/ruri_chess.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/parts/show_count.h"

@@ -7,7 +7,7 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/RuriChessMonsterTutorialPanel.h"
 #include "shell/texts.h"
-#include "tables/rows/monsters.h"
+#include "tables/rows/waves.h"
 #include "widgets/heroes/skill_show_item.h"
 #include "widgets/stage/monster.h"
 

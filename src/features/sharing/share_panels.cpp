@@ -9,7 +9,7 @@
 #include "panels/ShareJumpPanel.h"
 #include "shell/download_manager.h"
 #include "shell/toast.h"
-#include "tables/rows/players.h"
+#include "tables/rows/sharing.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_grid.h"
 

@@ -15,7 +15,7 @@
 #include "shell/format_number.h"
 #include "shell/pop_tips.h"
 #include "shell/texts.h"
-#include "tables/rows/shops.h"
+#include "tables/rows/shop.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/parts/show.h"
 #include "widgets/parts/show_text.h"

@@ -1,7 +1,7 @@
 #include "features/shop/public/goods_rules.h"
 #include "engine/ui/label.h"
 
-#include "tables/rows/shops.h"
+#include "tables/rows/shop.h"
 #include "tables/rules/prices.h"
 
 namespace game::shop {

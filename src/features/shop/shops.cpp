@@ -14,7 +14,7 @@
 #include "panels/GrabMineShopPanel.h"
 #include "panels/NewBattlePassShopPanel.h"
 #include "panels/NewCopyBattlePassShopPanel.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 
 // The tabs of the combined shop, and what each sells.
 namespace game::shop {

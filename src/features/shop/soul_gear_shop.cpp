@@ -10,7 +10,7 @@
 #include "shell/ask.h"
 #include "shell/script_entries.h"
 #include "shell/toast.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 #include "widgets/items/icon_ctrl.h"
 #include "widgets/items/price.h"

@@ -23,7 +23,7 @@
 #include "shell/notices.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
-#include "tables/rows/tasks.h"
+#include "tables/rows/sign_in.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"

@@ -16,7 +16,7 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/ActivityPanel.h"
 #include "shell/texts.h"
-#include "tables/rows/activities.h"
+#include "tables/rows/small_events.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/pictures/image_ctrl.h"
 

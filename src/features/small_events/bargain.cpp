@@ -13,7 +13,7 @@
 #include "panels/UIRechargePanel.h"
 #include "protocol/charge.h"
 #include "shell/texts.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/small_events.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/parts/show_text.h"
 #include "widgets/texts/count_down_timer.h"

@@ -12,7 +12,7 @@
 #include "panels/YuHunBagUIPanel.h"
 #include "shell/script_entries.h"
 #include "shell/toast.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"

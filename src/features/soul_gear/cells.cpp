@@ -8,7 +8,7 @@
 #include "enums/items.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 #include "widgets/parts/show.h"
 #include "widgets/parts/show_text.h"

@@ -18,7 +18,7 @@
 #include "panels/YuHunStrengtheningPanel.h"
 #include "protocol/yuhun.h"
 #include "shell/texts.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 #include "widgets/screen_points.h"
 

@@ -14,7 +14,7 @@
 #include "panels/YuHunSellTipsPanel.h"
 #include "protocol/yuhun.h"
 #include "shell/toast.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/parts/show_count.h"

@@ -3,7 +3,7 @@
 #include "engine/scene/component_class.h"
 #include "features/soul_gear/cells.h"
 #include "shell/texts.h"
-#include "tables/rows/soul_stones.h"
+#include "tables/rows/soul_gear.h"
 #include "widgets/parts/show.h"
 
 // Lets the player choose a set of soul stones.

@@ -21,7 +21,7 @@
 #include "shell/ask.h"
 #include "shell/toast.h"
 #include "shell/tokens.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/grid/super_grid.h"

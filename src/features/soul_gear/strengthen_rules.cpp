@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "data/mirror.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rules/skills.h"
 #include "tables/static_data_center.h"
 

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "protocol/activity.h"
-#include "tables/rows/anniversary.h"
+#include "tables/rows/surveys.h"
 
 // Surveys ask the player questions of a table, and pay for the answers.
 namespace game::surveys {

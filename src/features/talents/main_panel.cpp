@@ -22,7 +22,7 @@
 #include "shell/guide.h"
 #include "shell/texts.h"
 #include "tables/rows/functions.h"
-#include "tables/rows/lottery.h"
+#include "tables/rows/talents.h"
 #include "widgets/effects/named_effect.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/item_marks.h"

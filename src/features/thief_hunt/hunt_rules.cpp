@@ -13,7 +13,7 @@
 #include "panels/WipeOutThierRankPanel.h"
 #include "shell/percent.h"
 #include "shell/texts.h"
-#include "tables/rows/wipe_out_thief.h"
+#include "tables/rows/thief_hunt.h"
 #include "widgets/live_values.h"
 
 // What the screens of the thief hunt tell of its thieves and its news.

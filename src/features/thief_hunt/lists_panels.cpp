@@ -15,7 +15,7 @@
 #include "panels/WipeOutThierAwardPanel.h"
 #include "panels/WipeOutThierRankPanel.h"
 #include "shell/texts.h"
-#include "tables/rows/wipe_out_thief.h"
+#include "tables/rows/thief_hunt.h"
 #include "widgets/buttons/pager.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"

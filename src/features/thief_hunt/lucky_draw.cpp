@@ -24,7 +24,7 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "shell/tokens.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/effects/particle_effect.h"

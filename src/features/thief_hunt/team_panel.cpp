@@ -18,7 +18,7 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "shell/tokens.h"
-#include "tables/rows/wipe_out_thief.h"
+#include "tables/rows/thief_hunt.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/grid/super_grid.h"

@@ -8,7 +8,7 @@
 #include "panels/ItemDetailTipsPanel_FB.h"
 #include "panels/UIFbLevelPanel.h"
 #include "shell/texts.h"
-#include "tables/rows/idle.h"
+#include "tables/rows/campaign.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::tips {

@@ -12,7 +12,7 @@
 #include "panels/TreasureRewardPanel.h"
 #include "shell/guide.h"
 #include "shell/screen_slot.h"
-#include "tables/rows/lottery.h"
+#include "tables/rows/treasure_hunt.h"
 #include "widgets/items/award_reveal.h"
 #include "widgets/items/price.h"
 

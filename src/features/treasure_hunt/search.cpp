@@ -4,7 +4,7 @@
 #include "enums/items.h"
 #include "shell/ask.h"
 #include "shell/texts.h"
-#include "tables/rows/lottery.h"
+#include "tables/rows/treasure_hunt.h"
 
 // Pays for a search in the treasure hunt, and sends it.
 namespace game::treasure_hunt {

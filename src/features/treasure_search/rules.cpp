@@ -6,7 +6,7 @@
 #include "data/lists.h"
 #include "data/missing_rows.h"
 #include "shell/texts.h"
-#include "tables/rows/treasure.h"
+#include "tables/rows/treasure_search.h"
 #include "tables/rows/waves.h"
 
 // The treasure search: which of the map's cells can be reached, and how far its tasks are.

@@ -6,7 +6,7 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/DoubleTowerAwardPanel.h"
 #include "shell/texts.h"
-#include "tables/rows/towers.h"
+#include "tables/rows/twin_towers.h"
 #include "widgets/items/reward_list.h"
 
 namespace game::twin_towers {

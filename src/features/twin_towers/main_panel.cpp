@@ -23,7 +23,7 @@
 #include "shell/guide.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/towers.h"
+#include "tables/rows/twin_towers.h"
 #include "tables/static_data_center.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/effects/named_effect.h"

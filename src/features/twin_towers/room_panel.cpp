@@ -19,7 +19,7 @@
 #include "shell/ask.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/towers.h"
+#include "tables/rows/twin_towers.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/items/award_grid.h"

@@ -6,7 +6,7 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/DoubleTowerBuyPopupPanel.h"
 #include "shell/toast.h"
-#include "tables/rows/towers.h"
+#include "tables/rows/twin_towers.h"
 
 namespace game::twin_towers {
 namespace {

@@ -10,7 +10,7 @@
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/monsters.h"
+#include "tables/rows/waves.h"
 #include "widgets/stage/enhance_show.h"
 #include "widgets/stage/model_controller.h"
 #include "widgets/stage/model_pose.h"

@@ -19,7 +19,6 @@
 #include "shell/screen_slot.h"
 #include "shell/toast.h"
 #include "tables/rows/heroes.h"
-#include "tables/rows/monsters.h"
 #include "tables/rows/war_highest.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"

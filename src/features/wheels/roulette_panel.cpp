@@ -30,7 +30,7 @@
 #include "protocol/turntable.h"
 #include "shell/percent.h"
 #include "shell/toast.h"
-#include "tables/rows/shops.h"
+#include "tables/rows/shop.h"
 #include "widgets/effects/neon_lamps.h"
 #include "widgets/items/award_reveal.h"
 #include "widgets/items/price.h"

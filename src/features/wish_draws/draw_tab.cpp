@@ -27,7 +27,7 @@
 #include "shell/guide.h"
 #include "shell/texts.h"
 #include "shell/tokens.h"
-#include "tables/rows/wishes.h"
+#include "tables/rows/wish_draws.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/items/price.h"
 #include "widgets/items/reward_list.h"

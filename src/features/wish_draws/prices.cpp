@@ -2,7 +2,7 @@
 
 #include "core/numbers.h"
 #include "enums/items.h"
-#include "tables/rows/wishes.h"
+#include "tables/rows/wish_draws.h"
 
 // What draws from the wishing tree's board cost.
 namespace game::wish_draws {

@@ -4,7 +4,7 @@
 #include "platform/payment/purchases.h"
 #include "platform/platform_manager.h"
 #include "shell/texts.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/charge.h"
 
 namespace game {
 

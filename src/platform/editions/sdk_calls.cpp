@@ -6,7 +6,7 @@
 #include "panels/RechrgeResultPanel.h"
 #include "platform/editions/sdk_logins.h"
 #include "shell/download_manager.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/charge.h"
 
 namespace game::sdk {
 namespace {

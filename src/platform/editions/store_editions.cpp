@@ -12,7 +12,7 @@
 #include "platform/payment/purchases.h"
 #include "platform/platform_manager.h"
 #include "shell/input_blocker.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/charge.h"
 
 namespace game {
 namespace {

@@ -22,8 +22,8 @@
 #include "shell/notices.h"
 #include "shell/texts.h"
 #include "shell/timer_schedule.h"
+#include "tables/rows/charge.h"
 #include "tables/rows/images.h"
-#include "tables/rows/recharge.h"
 #include "tables/static_data_center.h"
 
 namespace game {

@@ -26,7 +26,7 @@
 #include "shell/server_errors.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 
 // What the login does with the answers of the login centre and of the login check.

@@ -27,7 +27,7 @@
 #include "shell/notices.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/charge.h"
 #include "widgets/buttons/button3.h"
 
 namespace game {

@@ -5,7 +5,7 @@
 #include <limits>
 
 #include "engine/base/math.h"
-#include "tables/rows/elite_copy.h"
+#include "tables/rows/labyrinth.h"
 #include "tables/rows/waves.h"
 
 namespace game {

@@ -5,7 +5,7 @@
 #include <set>
 #include <vector>
 
-#include "tables/rows/camps.h"
+#include "tables/rows/formation.h"
 #include "tables/rows/heroes.h"
 
 namespace game {

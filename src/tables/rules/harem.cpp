@@ -1,6 +1,6 @@
 #include "tables/rules/harem.h"
 
-#include "tables/rows/skins.h"
+#include "tables/rows/companions.h"
 
 namespace game {
 

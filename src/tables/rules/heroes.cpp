@@ -5,9 +5,10 @@
 
 #include "engine/base/math.h"
 #include "enums/items.h"
-#include "tables/rows/constants.h"
-#include "tables/rows/hero_growth.h"
+#include "tables/rows/base.h"
 #include "tables/rows/heroes.h"
+#include "tables/rows/heroes_growth.h"
+#include "tables/rows/retrieve.h"
 #include "tables/static_data_center.h"
 
 namespace game {

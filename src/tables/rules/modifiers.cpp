@@ -1,6 +1,6 @@
 #include "tables/rules/modifiers.h"
 
-#include "tables/rows/modifiers.h"
+#include "tables/rows/battle.h"
 
 namespace game {
 

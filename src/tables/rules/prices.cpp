@@ -4,8 +4,7 @@
 #include <limits>
 
 #include "tables/rows/all_star.h"
-#include "tables/rows/clubs.h"
-#include "tables/rows/shops.h"
+#include "tables/rows/shop.h"
 #include "tables/rows/world_boss.h"
 
 namespace game {

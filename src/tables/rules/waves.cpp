@@ -5,7 +5,6 @@
 #include "core/split.h"
 #include "engine/text.h"
 #include "enums/battle.h"
-#include "tables/rows/battle_rewards.h"
 #include "tables/rows/waves.h"
 
 namespace game {

@@ -12,7 +12,7 @@
 #include "engine/ui/tween.h"
 #include "enums/items.h"
 #include "shell/text_view.h"
-#include "tables/rows/towers.h"
+#include "tables/rows/twin_towers.h"
 #include "widgets/items/item_marks.h"
 #include "widgets/parts/show.h"
 #include "widgets/parts/show_text.h"

@@ -9,7 +9,7 @@
 #include "engine/ui/sprite.h"
 #include "framework/anim/entrance.h"
 #include "shell/texts.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/heroes.h"
 #include "tables/static_data_center.h"
 #include "widgets/effects/particle_effect.h"

@@ -1,7 +1,5 @@
 #include "widgets/heroes/skill_cells.h"
 
-#include "tables/rows/skills.h"
-
 namespace game {
 
 static const ComponentClass<HeroSkillDesCtrl> kSkillTextClass;

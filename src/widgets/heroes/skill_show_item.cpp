@@ -6,7 +6,6 @@
 #include "engine/scene/palette.h"
 #include "panels/HeroSkillBook.h"
 #include "shell/texts.h"
-#include "tables/rows/heroes.h"
 #include "tables/rows/skills.h"
 #include "widgets/parts/show.h"
 #include "widgets/parts/show_text.h"

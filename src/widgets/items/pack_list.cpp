@@ -4,7 +4,7 @@
 #include "engine/scene/component_class.h"
 #include "shell/ask.h"
 #include "shell/toast.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/charge.h"
 #include "widgets/parts/show_text.h"
 #include "widgets/parts/write.h"
 

@@ -7,7 +7,7 @@
 #include "framework/anim/capped_time.h"
 #include "shell/audio_manager.h"
 #include "shell/texts.h"
-#include "tables/rows/players.h"
+#include "tables/rows/role.h"
 #include "widgets/live_values.h"
 #include "widgets/parts/show_count.h"
 #include "widgets/parts/write.h"

@@ -10,7 +10,7 @@
 #include "enums/data_types.h"
 #include "protocol/read_fields.h"
 #include "shell/texts.h"
-#include "tables/rows/rankings.h"
+#include "tables/rows/ladder.h"
 #include "widgets/parts/show.h"
 #include "widgets/parts/show_count.h"
 #include "widgets/parts/show_text.h"

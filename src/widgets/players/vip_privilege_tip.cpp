@@ -8,7 +8,7 @@
 #include "framework/dots/function_switches.h"
 #include "panels/UIRechargePanel.h"
 #include "shell/texts.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/charge.h"
 
 namespace game {
 namespace {

@@ -15,6 +15,7 @@
 #include "shell/audio_manager.h"
 #include "shell/texts.h"
 #include "tables/rows/heroes.h"
+#include "tables/rows/skills.h"
 #include "widgets/parts/show.h"
 
 namespace game {

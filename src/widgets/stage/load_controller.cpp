@@ -2,7 +2,7 @@
 
 #include "data/heroes/hero_skins.h"
 #include "engine/scene/world.h"
-#include "tables/rows/monsters.h"
+#include "tables/rows/skills.h"
 
 namespace game {
 

@@ -6,7 +6,7 @@
 #include "engine/animation/easing.h"
 #include "engine/scene/world.h"
 #include "shell/download_manager.h"
-#include "tables/rows/functions.h"
+#include "tables/rows/images.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,6 @@
 #include "widgets/stage/monster.h"
 
-#include "tables/rows/monsters.h"
+#include "tables/rows/waves.h"
 #include "widgets/stage/display_model_manager.h"
 
 namespace game {

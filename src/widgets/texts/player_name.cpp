@@ -2,7 +2,7 @@
 
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
-#include "tables/rows/players.h"
+#include "tables/rows/role.h"
 #include "widgets/pictures/image_ctrl.h"
 
 namespace game {

@@ -6,7 +6,7 @@
 #include "engine/scene/world.h"
 #include "shell/audio_manager.h"
 #include "shell/texts.h"
-#include "tables/rows/heroes.h"
+#include "tables/rows/skills.h"
 
 namespace game {
 namespace {

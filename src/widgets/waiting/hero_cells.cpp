@@ -14,7 +14,7 @@
 #include "protocol/shown_skin.h"
 #include "shell/text_view.h"
 #include "shell/texts.h"
-#include "tables/rows/hero_growth.h"
+#include "tables/rows/heroes_growth.h"
 #include "tables/rows/skills.h"
 #include "tables/rules/heroes.h"
 #include "widgets/heroes/choose_hero_item.h"

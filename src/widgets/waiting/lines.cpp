@@ -7,7 +7,7 @@
 #include "shell/audio_manager.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/clubs.h"
+#include "tables/rows/club.h"
 #include "widgets/parts/show.h"
 #include "widgets/parts/write.h"
 

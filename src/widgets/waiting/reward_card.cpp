@@ -3,7 +3,7 @@
 #include "engine/ui/tween.h"
 #include "enums/items.h"
 #include "shell/audio_manager.h"
-#include "tables/rows/camps.h"
+#include "tables/rows/battle.h"
 #include "widgets/money/money_bar.h"
 
 namespace game {

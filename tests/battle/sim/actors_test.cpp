@@ -4,7 +4,7 @@
 #include "battle/sim/report.h"
 #include "battle/sim/skills/skill_enums.h"
 #include "protocol/war.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/skills.h"
 
 namespace game::battle {

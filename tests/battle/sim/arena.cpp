@@ -6,6 +6,8 @@
 #include "battle/sim/sample_team.h"
 #include "support/folders.h"
 #include "support/tables.h"
+#include "tables/rows/heroes.h"
+#include "tables/rows/skills.h"
 
 namespace game::battle {
 namespace {

@@ -8,8 +8,6 @@
 #include "battle/sim/battle.h"
 #include "battle/sim/posts.h"
 #include "battle/sim/world.h"
-#include "tables/rows/heroes.h"
-#include "tables/rows/monsters.h"
 #include "tables/rows/waves.h"
 
 namespace game::battle {

@@ -6,10 +6,10 @@
 #include "battle/sim/auto_player.h"
 #include "battle/sim/sample_team.h"
 #include "enums/items.h"
-#include "tables/rows/battle_rewards.h"
+#include "tables/rows/campaign.h"
 #include "tables/rows/heroes.h"
-#include "tables/rows/players.h"
 #include "tables/rows/recruit.h"
+#include "tables/rows/role.h"
 #include "tables/rows/tasks.h"
 
 namespace game::battle {

@@ -3,9 +3,8 @@
 #include "battle/sim/wave_spawn.h"
 #include "enums/battle.h"
 #include "protocol/war.h"
-#include "tables/rows/battle_rewards.h"
-#include "tables/rows/battle_scenes.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
+#include "tables/rows/waves.h"
 
 namespace game::battle {
 namespace {

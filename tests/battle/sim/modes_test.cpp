@@ -13,9 +13,10 @@
 #include "battle/sim/skills/skill_holder.h"
 #include "battle/sim/world.h"
 #include "enums/battle.h"
-#include "tables/rows/elite_copy.h"
-#include "tables/rows/elite_transcript.h"
-#include "tables/rows/modifiers.h"
+#include "tables/rows/battle.h"
+#include "tables/rows/campaign.h"
+#include "tables/rows/expedition.h"
+#include "tables/rows/labyrinth.h"
 #include "tables/rows/war_highest.h"
 #include "tables/rules/waves.h"
 

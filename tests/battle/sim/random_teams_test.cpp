@@ -9,7 +9,8 @@
 #include "engine/base/random.h"
 #include "enums/battle.h"
 #include "support/scale.h"
-#include "tables/rows/elite_copy.h"
+#include "tables/rows/campaign.h"
+#include "tables/rows/heroes.h"
 #include "tables/rules/heroes.h"
 
 namespace game::battle {

@@ -11,6 +11,7 @@
 #include "support/allocations.h"
 #include "support/log.h"
 #include "support/scale.h"
+#include "tables/rows/heroes.h"
 #include "tables/rows/skills.h"
 #include "tables/rows/skins.h"
 #include "tables/rules/waves.h"

@@ -14,8 +14,6 @@
 #include "shell/screen_slot.h"
 #include "shell/tokens.h"
 #include "support/allocations.h"
-#include "tables/rows/battle_rewards.h"
-#include "tables/rows/battle_scenes.h"
 #include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
 

@@ -7,7 +7,7 @@
 #include "framework/layout/paper.h"
 #include "shell/input_blocker.h"
 #include "support/game_test.h"
-#include "tables/rows/competition.h"
+#include "tables/rows/pvp.h"
 #include "widgets/scene/battle_behaviours.h"
 #include "widgets/waiting/hp_slider_base.h"
 #include "widgets/waiting/scene_markers.h"

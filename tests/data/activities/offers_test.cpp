@@ -18,7 +18,7 @@
 #include "protocol/chargefee.h"
 #include "shell/screen_slot.h"
 #include "support/events_test.h"
-#include "tables/rows/items.h"
+#include "tables/rows/activities.h"
 
 namespace game {
 namespace {

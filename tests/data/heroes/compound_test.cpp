@@ -4,7 +4,6 @@
 #include "data/heroes/hero_compound.h"
 #include "data/heroes/hero_queries.h"
 #include "support/heroes.h"
-#include "tables/rows/hero_growth.h"
 
 namespace game {
 namespace {

@@ -5,7 +5,6 @@
 #include "data/ornaments/ornament_data_center.h"
 #include "support/stores.h"
 #include "support/tables.h"
-#include "tables/rows/equipment.h"
 #include "tables/rows/ornaments.h"
 
 namespace game::ornaments {

@@ -3,7 +3,7 @@
 #include "battle/sim/skills/skill_enums.h"
 #include "features/battle_hud/level_score.h"
 #include "features/battle_hud/skill_aim.h"
-#include "tables/rows/battle_rewards.h"
+#include "tables/rows/daily_trials.h"
 #include "tables/rows/skills.h"
 
 namespace game::battle_hud {

@@ -6,7 +6,7 @@
 #include "protocol/war.h"
 #include "support/evening_test.h"
 #include "support/scale.h"
-#include "tables/rows/camps.h"
+#include "tables/rows/campaign.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
 

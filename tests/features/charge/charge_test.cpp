@@ -1,3 +1,4 @@
+#include "tables/rows/charge.h"
 #include "core/durations.h"
 #include "data/activities/activity_record.h"
 #include "data/activities/activity_state.h"
@@ -24,7 +25,6 @@
 #include "shell/download_manager.h"
 #include "shell/texts.h"
 #include "support/game_test.h"
-#include "tables/rows/recharge.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
 

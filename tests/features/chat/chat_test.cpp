@@ -28,7 +28,7 @@
 #include "shell/game_state.h"
 #include "shell/texts.h"
 #include "support/game_test.h"
-#include "tables/rows/clubs.h"
+#include "tables/rows/team_fights.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
 

@@ -27,7 +27,7 @@
 #include "shell/texts.h"
 #include "support/game_test.h"
 #include "support/noon.h"
-#include "tables/rows/tasks.h"
+#include "tables/rows/city.h"
 #include "widgets/buttons/button3.h"
 
 namespace game::city {

@@ -8,7 +8,7 @@
 #include "features/city/item_sources.h"
 #include "features/city/settings_rules.h"
 #include "features/login/public/announcement.h"
-#include "tables/rows/functions.h"
+#include "tables/rows/city.h"
 
 namespace game::city {
 namespace {

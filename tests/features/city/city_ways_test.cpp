@@ -15,7 +15,7 @@
 #include "panels/UINewPlayerHornPanel.h"
 #include "shell/game_state.h"
 #include "support/game_test.h"
-#include "tables/rows/functions.h"
+#include "tables/rows/city.h"
 
 namespace game::city {
 namespace {

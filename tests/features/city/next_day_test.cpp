@@ -2,7 +2,7 @@
 #include "panels/FirstChargePanel.h"
 #include "shell/game_state.h"
 #include "support/game_test.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 
 namespace game::city {

@@ -25,7 +25,7 @@
 #include "shell/game_state.h"
 #include "shell/texts.h"
 #include "support/game_test.h"
-#include "tables/rows/clubs.h"
+#include "tables/rows/club.h"
 
 namespace game {
 namespace {

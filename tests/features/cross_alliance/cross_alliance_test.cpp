@@ -1,4 +1,3 @@
-#include "tables/rows/cross_alliance.h"
 
 #include <set>
 

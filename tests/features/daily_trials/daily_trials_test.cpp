@@ -1,3 +1,4 @@
+#include "tables/rows/daily_trials.h"
 #include "data/daily_trials/daily_instance_data_center.h"
 #include "data/items/owned.h"
 #include "data/role/role_data_center.h"
@@ -10,7 +11,6 @@
 #include "shell/texts.h"
 #include "support/fight_test.h"
 #include "support/tables.h"
-#include "tables/rows/daily_instance.h"
 
 namespace game::daily_trials {
 namespace {

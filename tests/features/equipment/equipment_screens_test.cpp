@@ -13,7 +13,7 @@
 #include "protocol/equip.h"
 #include "shell/game_content.h"
 #include "support/game_test.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/static_data_center.h"
 #include "widgets/waiting/item_cells.h"
 

@@ -24,7 +24,7 @@
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "support/fight_test.h"
-#include "tables/rows/battle_scenes.h"
+#include "tables/rows/guide.h"
 
 namespace game::expedition {
 namespace {

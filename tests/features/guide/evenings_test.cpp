@@ -11,6 +11,7 @@
 #include "features/guide/beginners_guide.h"
 #include "framework/ui_context.h"
 #include "support/evening_test.h"
+#include "tables/rows/functions.h"
 
 namespace game::guide {
 namespace {

@@ -7,7 +7,7 @@
 #include "data/guide/dialogue_logic.h"
 #include "enums/battle.h"
 #include "support/fight_test.h"
-#include "tables/rows/battle_scenes.h"
+#include "tables/rows/guide.h"
 #include "tables/rules/waves.h"
 
 namespace game::guide {

@@ -14,8 +14,8 @@
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "support/game_test.h"
+#include "tables/rows/activities.h"
 #include "tables/rows/functions.h"
-#include "tables/rows/items.h"
 
 namespace game::guide {
 namespace {

@@ -8,7 +8,7 @@
 #include "features/heroes/common.h"
 #include "shell/guide.h"
 #include "support/notices.h"
-#include "tables/rows/hero_growth.h"
+#include "tables/rows/heroes_growth.h"
 #include "tables/rows/skills.h"
 #include "widgets/heroes/skill_show_item.h"
 #include "widgets/lists/collapsible_list.h"

@@ -1,3 +1,4 @@
+#include "tables/rows/labyrinth.h"
 #include "app/back_key.h"
 #include "data/formation/common_formation.h"
 #include "data/go_to.h"
@@ -13,7 +14,6 @@
 #include "panels/UIEliteTranscriptReward.h"
 #include "panels/UIEmployHeroPanel.h"
 #include "support/fight_test.h"
-#include "tables/rows/elite_transcript.h"
 #include "widgets/effects/particle_effect.h"
 
 namespace game::labyrinth {

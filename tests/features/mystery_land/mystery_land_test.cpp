@@ -13,7 +13,7 @@
 #include "panels/MysteryLandQuickBuyPanel.h"
 #include "protocol/smelter.h"
 #include "support/game_test.h"
-#include "tables/rows/maze.h"
+#include "tables/rows/mystery_land.h"
 
 namespace game::mystery_land {
 namespace {

@@ -1,4 +1,3 @@
-#include "tables/rows/ornaments.h"
 #include "app/back_key.h"
 #include "data/heroes/hero_queries.h"
 #include "data/ornaments/ornament_data_center.h"

@@ -8,7 +8,7 @@
 #include "panels/RechargeCompilationPanel.h"
 #include "shell/texts.h"
 #include "support/game_test.h"
-#include "tables/rows/recharge.h"
+#include "tables/rows/charge.h"
 
 namespace game::privileges {
 namespace {

@@ -21,7 +21,7 @@
 #include "protocol/equip.h"
 #include "protocol/heronew.h"
 #include "support/game_test.h"
-#include "tables/rows/clubs.h"
+#include "tables/rows/club.h"
 #include "widgets/grid/super_grid_item.h"
 #include "widgets/items/icon_ctrl.h"
 #include "widgets/texts/attribute_line.h"

@@ -27,7 +27,7 @@
 #include "shell/main_root.h"
 #include "shell/texts.h"
 #include "support/game_test.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/skills.h"
 #include "tables/static_data_center.h"
 #include "widgets/buttons/button3.h"

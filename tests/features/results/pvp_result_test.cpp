@@ -12,7 +12,7 @@
 #include "protocol/ornament.h"
 #include "shell/game_state.h"
 #include "support/game_test.h"
-#include "tables/rows/camps.h"
+#include "tables/rows/results.h"
 
 namespace game::results {
 namespace {

@@ -23,7 +23,7 @@
 #include "shell/game_content.h"
 #include "shell/game_state.h"
 #include "support/fight_test.h"
-#include "tables/rows/players.h"
+#include "tables/rows/role.h"
 #include "tables/rows/waves.h"
 #include "widgets/effects/skeleton_animation.h"
 #include "widgets/players/level_progress.h"

@@ -8,7 +8,7 @@
 #include "features/shop/public/purchase_panel.h"
 #include "shell/texts.h"
 #include "support/game_test.h"
-#include "tables/rows/shops.h"
+#include "tables/rows/shop.h"
 
 namespace game::shop {
 namespace {

@@ -17,7 +17,7 @@
 #include "panels/UIRechargePanel.h"
 #include "shell/texts.h"
 #include "support/game_test.h"
-#include "tables/rows/shops.h"
+#include "tables/rows/shop.h"
 
 namespace game::shop {
 namespace {

@@ -1,3 +1,4 @@
+#include "tables/rows/team_fights.h"
 #include "data/heroes/hero_queries.h"
 #include "data/team_fights/team_fighting_data_center.h"
 #include "enums/game_flow.h"
@@ -7,7 +8,6 @@
 #include "protocol/war.h"
 #include "shell/texts.h"
 #include "support/scene_test.h"
-#include "tables/rows/clubs.h"
 
 namespace game::team_fights {
 namespace {

@@ -1,3 +1,4 @@
+#include "tables/rows/thief_hunt.h"
 #include "core/deadline.h"
 #include "core/durations.h"
 #include "data/items/owned.h"
@@ -11,7 +12,6 @@
 #include "panels/UIHeroRecruitUpPopPanel.h"
 #include "shell/texts.h"
 #include "support/game_test.h"
-#include "tables/rows/wipe_out_thief.h"
 
 namespace game::thief_hunt {
 namespace {

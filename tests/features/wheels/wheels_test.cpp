@@ -7,7 +7,7 @@
 #include "features/wheels/prize_wheel.h"
 #include "features/wheels/roulette.h"
 #include "support/game_test.h"
-#include "tables/rows/tasks.h"
+#include "tables/rows/city.h"
 
 namespace game::wheels {
 namespace {

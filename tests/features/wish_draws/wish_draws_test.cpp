@@ -1,10 +1,10 @@
+#include "tables/rows/wish_draws.h"
 #include "data/items/owned.h"
 #include "data/recruit/horoscope_data_center.h"
 #include "enums/items.h"
 #include "features/wish_draws/prices.h"
 #include "panels/TalkPanel.h"
 #include "support/game_test.h"
-#include "tables/rows/wishes.h"
 
 namespace game::wish_draws {
 namespace {

@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 
 #include "support/tables.h"
-#include "tables/rows/elite_copy.h"
 #include "tables/rows/waves.h"
 
 namespace game {

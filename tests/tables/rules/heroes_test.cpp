@@ -4,10 +4,10 @@
 
 #include "enums/heroes.h"
 #include "support/tables.h"
-#include "tables/rows/camps.h"
-#include "tables/rows/hero_growth.h"
+#include "tables/rows/companions.h"
+#include "tables/rows/formation.h"
 #include "tables/rows/heroes.h"
-#include "tables/rows/skins.h"
+#include "tables/rows/retrieve.h"
 #include "tables/rules/halo.h"
 #include "tables/rules/harem.h"
 #include "tables/rules/skills.h"

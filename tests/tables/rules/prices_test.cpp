@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "support/tables.h"
-#include "tables/rows/shops.h"
+#include "tables/rows/shop.h"
 
 namespace game {
 namespace {

@@ -4,7 +4,7 @@
 
 #include "support/log.h"
 #include "support/tables.h"
-#include "tables/rows/battle_rewards.h"
+#include "tables/rows/waves.h"
 
 namespace game {
 namespace {

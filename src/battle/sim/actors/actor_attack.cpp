@@ -5,7 +5,7 @@
 #include "battle/sim/skills/skill_enums.h"
 #include "battle/sim/skills/table_values.h"
 #include "battle/sim/world.h"
-#include "tables/rows/monsters.h"
+#include "tables/rows/skills.h"
 
 namespace game::battle {
 namespace {

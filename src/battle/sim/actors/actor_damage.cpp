@@ -10,7 +10,7 @@
 #include "battle/sim/world.h"
 #include "enums/battle.h"
 #include "protocol/war.h"
-#include "tables/rows/constants.h"
+#include "tables/rows/base.h"
 #include "tables/rows/skills.h"
 #include "tables/static_data_center.h"
 

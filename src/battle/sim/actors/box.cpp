@@ -2,7 +2,7 @@
 
 #include "battle/sim/effects/effect_controller.h"
 #include "battle/sim/world.h"
-#include "tables/rows/battle_scenes.h"
+#include "tables/rows/waves.h"
 
 namespace game::battle {
 namespace {

@@ -5,7 +5,6 @@
 #include "battle/sim/posts.h"
 #include "battle/sim/skills/skill_holder.h"
 #include "battle/sim/world.h"
-#include "tables/rows/heroes.h"
 #include "tables/rows/skills.h"
 #include "tables/static_data_center.h"
 

@@ -6,7 +6,7 @@
 #include "battle/sim/skills/skill_holder.h"
 #include "battle/sim/world.h"
 #include "protocol/war.h"
-#include "tables/rows/battle_scenes.h"
+#include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
 
 namespace game::battle {

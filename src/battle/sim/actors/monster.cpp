@@ -9,9 +9,9 @@
 #include "engine/text.h"
 #include "enums/battle.h"
 #include "protocol/war.h"
-#include "tables/rows/elite_copy.h"
-#include "tables/rows/monsters.h"
+#include "tables/rows/labyrinth.h"
 #include "tables/rows/skills.h"
+#include "tables/rows/waves.h"
 #include "tables/rules/battles.h"
 #include "tables/static_data_center.h"
 

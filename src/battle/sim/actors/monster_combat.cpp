@@ -7,8 +7,8 @@
 #include "battle/sim/skills/skill_holder.h"
 #include "battle/sim/world.h"
 #include "protocol/war.h"
-#include "tables/rows/constants.h"
-#include "tables/rows/monsters.h"
+#include "tables/rows/base.h"
+#include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
 
 namespace game::battle {

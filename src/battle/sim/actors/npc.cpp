@@ -6,7 +6,7 @@
 #include "battle/sim/skills/skill_holder.h"
 #include "battle/sim/world.h"
 #include "protocol/war.h"
-#include "tables/rows/monsters.h"
+#include "tables/rows/waves.h"
 
 namespace game::battle {
 

@@ -6,8 +6,8 @@
 #include "battle/sim/skills/skill_holder.h"
 #include "battle/sim/world.h"
 #include "protocol/war.h"
-#include "tables/rows/monsters.h"
 #include "tables/rows/skills.h"
+#include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
 
 namespace game::battle {

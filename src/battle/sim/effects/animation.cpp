@@ -1,7 +1,7 @@
 #include "battle/sim/effects/animation.h"
 
 #include "battle/sim/tick.h"
-#include "tables/rows/monsters.h"
+#include "tables/rows/skills.h"
 #include "tables/static_data_center.h"
 
 namespace game::battle {

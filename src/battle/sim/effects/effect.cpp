@@ -3,7 +3,6 @@
 #include "battle/sim/skills/table_values.h"
 #include "battle/sim/world.h"
 #include "engine/text.h"
-#include "tables/rows/monsters.h"
 #include "tables/rows/skills.h"
 #include "tables/static_data_center.h"
 

@@ -1,7 +1,7 @@
 #include "battle/sim/effects/effect_controller.h"
 
 #include "battle/sim/world.h"
-#include "tables/rows/monsters.h"
+#include "tables/rows/skills.h"
 
 namespace game::battle {
 namespace {

@@ -1,6 +1,5 @@
 #include "battle/sim/effects/effect.h"
 #include "battle/sim/geometry.h"
-#include "tables/rows/monsters.h"
 #include "tables/rows/skills.h"
 
 namespace game::battle {

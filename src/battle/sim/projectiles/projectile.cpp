@@ -5,7 +5,6 @@
 #include "battle/sim/geometry.h"
 #include "battle/sim/world.h"
 #include "tables/rows/heroes.h"
-#include "tables/rows/monsters.h"
 #include "tables/rows/skills.h"
 
 namespace game::battle {

@@ -6,9 +6,8 @@
 #include "battle/sim/skills/table_values.h"
 #include "battle/sim/world.h"
 #include "enums/battle.h"
+#include "tables/rows/battle.h"
 #include "tables/rows/heroes.h"
-#include "tables/rows/modifiers.h"
-#include "tables/rows/monsters.h"
 #include "tables/static_data_center.h"
 
 namespace game::battle {

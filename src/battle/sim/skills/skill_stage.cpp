@@ -8,7 +8,6 @@
 #include "battle/sim/snapshot.h"
 #include "battle/sim/world.h"
 #include "protocol/war.h"
-#include "tables/rows/monsters.h"
 #include "tables/rows/skills.h"
 #include "tables/static_data_center.h"
 

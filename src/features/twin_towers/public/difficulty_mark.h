@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/label.h"
-#include "tables/rows/towers.h"
+#include "tables/rows/twin_towers.h"
 #include "widgets/pictures/image_ctrl.h"
 
 namespace game::twin_towers {

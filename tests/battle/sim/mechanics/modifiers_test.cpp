@@ -4,7 +4,7 @@
 
 #include "battle/sim/mechanics/fixture.h"
 #include "enums/battle.h"
-#include "tables/rows/modifiers.h"
+#include "tables/rows/battle.h"
 
 namespace game::battle {
 namespace {

@@ -1,7 +1,7 @@
 #include "battle/sim/mechanics/fixture.h"
 #include "support/log.h"
 #include "support/scale.h"
-#include "tables/rows/battle_scenes.h"
+#include "tables/rows/waves.h"
 
 namespace game::battle {
 namespace {
