@@ -5,8 +5,8 @@
 
 #include "battle/view/running_replay.h"
 #include "data/publish.h"
+#include "data_types/CLIMB_RANK_SHOW.h"
 #include "engine/text.h"
-#include "enums/data_types.h"
 #include "protocol/climb.h"
 #include "support/running_game.h"
 

@@ -85,7 +85,7 @@ class WiredSession : public SessionUi {
 
 class WiredAnswers : public AnswerPorts {
   bool ShowGCMessageError(int32_t feedback) override { return MUtils::ShowGCMessageError(feedback); }
-  void Publish(EmDataType type, Args payload) override {
+  void Publish(DataType type, Args payload) override {
     DynamicDataCenter::Current().ReceiveData(type, std::move(payload));
   }
 };

@@ -10,7 +10,7 @@
 
 namespace game {
 
-enum class EmDataType : int32_t;
+enum class DataType : int32_t;
 
 // What follows an answer that has been read and was no refusal.
 enum class AnswerRoute : uint8_t {
@@ -25,7 +25,7 @@ enum class AnswerRoute : uint8_t {
 struct AnswerType {
   const RecordType* message;
   AnswerRoute route;
-  EmDataType dataType;  // of a publication
+  DataType dataType;  // of a publication
   enum Payload : uint8_t { Message, Empty, Number } payload;
   int32_t number;
 };
@@ -35,7 +35,7 @@ class AnswerPorts : public Port<AnswerPorts> {
  public:
   // Tells the player why the server refused; false for kSuccess.
   virtual bool ShowGCMessageError(int32_t feedback) { return feedback != kSuccess; }
-  virtual void Publish(EmDataType, Args /*payload*/) {}
+  virtual void Publish(DataType, Args /*payload*/) {}
 };
 
 // Enters every answer that the lists route; scripts may replace them afterwards.

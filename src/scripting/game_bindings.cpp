@@ -133,9 +133,9 @@ const BoundModule kTables("StaticDataCenter", {{"GetTemplateVO",
                                                       MakeShared<ScriptTableReader>(reader));
                                                 }}});
 
-EmDataType DataTypeNamed(const std::string& name) {
+DataType DataTypeNamed(const std::string& name) {
   for (int32_t number = 0; number <= INT16_MAX; ++number) {
-    if (NameOf(static_cast<EmDataType>(number)) == name) return static_cast<EmDataType>(number);
+    if (NameOf(static_cast<DataType>(number)) == name) return static_cast<DataType>(number);
   }
   throw GameError(Join("no data type ", name));
 }
@@ -143,8 +143,8 @@ EmDataType DataTypeNamed(const std::string& name) {
 const BoundModule kDataHub(
     "DynamicDataCenter",
     {{"ReceiveData",
-      [](EmDataType type, Args payload) { DynamicDataCenter::Current().ReceiveData(type, payload); }},
-     {"HasReceived", [](EmDataType type) { return DynamicDataCenter::Current().HasReceived(type); }}});
+      [](DataType type, Args payload) { DynamicDataCenter::Current().ReceiveData(type, payload); }},
+     {"HasReceived", [](DataType type) { return DynamicDataCenter::Current().HasReceived(type); }}});
 
 const BoundModule kShellHost(
     "Host", {{"DataType", [](std::string name) { return DataTypeNamed(name); }},

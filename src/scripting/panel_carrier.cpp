@@ -16,7 +16,7 @@ class ScriptPanel : public PanelCarrier<ILRPanelBase> {
   void OnPanelUpdate() override { ForwardEachFrame("Update", IsOpenUpdate); }
 
   // Until the panel closes.
-  void Subscribe(EmDataType type, const Callback<const Args&>& receive, bool ask) {
+  void Subscribe(DataType type, const Callback<const Args&>& receive, bool ask) {
     DynamicDataCenter::Current().RequestData(type, receive, ask, ask);
     received_.emplace_back(type, receive);
   }
@@ -29,7 +29,7 @@ class ScriptPanel : public PanelCarrier<ILRPanelBase> {
   }
 
  private:
-  std::vector<std::pair<EmDataType, Callback<const Args&>>> received_;
+  std::vector<std::pair<DataType, Callback<const Args&>>> received_;
 };
 
 class ScriptSubView : public UISubView, public Carrier {
@@ -67,7 +67,7 @@ const BoundClass kBoundScriptPanel(
     {{"FindChildPath", [](ScriptPanel& panel, std::string path) { return panel.FindChildPath(path); }},
      {"Invoke", [](ScriptPanel& panel, Callback<const Value&> call, float delay,
                    Value param) { panel.Invoke(call, delay, param); }},
-     {"Subscribe", [](ScriptPanel& panel, EmDataType type, Callback<const Args&> receive,
+     {"Subscribe", [](ScriptPanel& panel, DataType type, Callback<const Args&> receive,
                       bool ask) { panel.Subscribe(type, receive, ask); }},
      {"AddPropChangedNotify",
       [](ScriptPanel& panel, int id, Callback<int, const Value&> changed) {

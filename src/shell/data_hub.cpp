@@ -4,7 +4,7 @@
 
 namespace game {
 
-void DynamicDataCenter::RequestData(EmDataType dataType, const DataReceiveDelegate& func, bool sendToServer,
+void DynamicDataCenter::RequestData(DataType dataType, const DataReceiveDelegate& func, bool sendToServer,
                                     bool sendEnQueueMsg) {
   Subscribers& subscribers = subscribers_[dataType];
   if (std::ranges::find(subscribers, func) == subscribers.end()) subscribers.push_back(func);
@@ -15,17 +15,17 @@ void DynamicDataCenter::RequestData(EmDataType dataType, const DataReceiveDelega
   }
 }
 
-void DynamicDataCenter::RemoveCallBack(EmDataType dataType, const DataReceiveDelegate& func) {
+void DynamicDataCenter::RemoveCallBack(DataType dataType, const DataReceiveDelegate& func) {
   const auto found = subscribers_.find(dataType);
   if (found != subscribers_.end()) std::erase(found->second, func);
 }
 
-void DynamicDataCenter::ReceiveData(EmDataType dataType, Args paras) {
+void DynamicDataCenter::ReceiveData(DataType dataType, Args paras) {
   received_.insert(dataType);
   ReceiveSubData(dataType, std::move(paras));
 }
 
-void DynamicDataCenter::ReceiveSubData(EmDataType dataType, Args paras) {
+void DynamicDataCenter::ReceiveSubData(DataType dataType, Args paras) {
   ++publications_;
   Subscribers& subscribers = subscribers_[dataType];
   std::erase_if(subscribers, [](const DataReceiveDelegate& func) { return !func.Alive(); });
@@ -49,8 +49,8 @@ void DynamicDataCenter::RemoveAllData() {
   received_.clear();
 }
 
-std::vector<EmDataType> DynamicDataCenter::SubscribedTypes() const {
-  std::vector<EmDataType> types;
+std::vector<DataType> DynamicDataCenter::SubscribedTypes() const {
+  std::vector<DataType> types;
   for (const auto& [type, subscribers] : subscribers_) {
     types.insert(types.end(), std::ranges::count_if(subscribers, &DataReceiveDelegate::Alive), type);
   }

@@ -11,7 +11,7 @@
 
 namespace game {
 
-enum class EmDataType : int32_t;
+enum class DataType : int32_t;
 
 // Notifies screens that player data has changed. Whoever stores what the server sent publishes its type;
 // screens subscribe to the types that they show and read the data where it is kept. Each publication is
@@ -20,27 +20,27 @@ class DynamicDataCenter : public Singular<DynamicDataCenter> {
  public:
   using DataReceiveDelegate = Callback<const Args&>;
   // Sends the request that brings data of a type, if there is one.
-  using Sender = std::function<void(EmDataType)>;
+  using Sender = std::function<void(DataType)>;
   explicit DynamicDataCenter(Sender sendMsgToServer = nullptr)
       : sendMsgToServer(std::move(sendMsgToServer)) {}
 
   // Subscribes once. With sendEnQueueMsg, data received before is announced again, to this subscriber alone
   // and without arguments. Otherwise the server is asked for it, with sendToServer.
-  void RequestData(EmDataType dataType, const DataReceiveDelegate& func, bool sendToServer = true,
+  void RequestData(DataType dataType, const DataReceiveDelegate& func, bool sendToServer = true,
                    bool sendEnQueueMsg = true);
-  void RemoveCallBack(EmDataType dataType, const DataReceiveDelegate& func);
+  void RemoveCallBack(DataType dataType, const DataReceiveDelegate& func);
 
-  void ReceiveData(EmDataType dataType, Args paras = {});
+  void ReceiveData(DataType dataType, Args paras = {});
   // Without noting that data of this type was received.
-  void ReceiveSubData(EmDataType dataType, Args paras = {});
+  void ReceiveSubData(DataType dataType, Args paras = {});
 
   void Update();  // once a frame
   bool HasDeliveries() const { return !queue_.empty(); }
   uint64_t Publications() const { return publications_; }  // so far
-  std::vector<EmDataType> SubscribedTypes() const;         // one entry for each living subscriber
+  std::vector<DataType> SubscribedTypes() const;           // one entry for each living subscriber
 
-  bool HasReceived(EmDataType dataType) const { return received_.contains(dataType); }
-  void RemoveDataMark(EmDataType dataType) { received_.erase(dataType); }
+  bool HasReceived(DataType dataType) const { return received_.contains(dataType); }
+  void RemoveDataMark(DataType dataType) { received_.erase(dataType); }
   void RemoveAllData();  // subscriptions end with their screens
 
   Sender sendMsgToServer;
@@ -48,13 +48,13 @@ class DynamicDataCenter : public Singular<DynamicDataCenter> {
  private:
   using Subscribers = std::vector<DataReceiveDelegate>;
   struct Delivery {
-    EmDataType type;
+    DataType type;
     Subscribers func;  // as they were when it was queued
     Args args;
   };
 
-  std::unordered_map<EmDataType, Subscribers> subscribers_;
-  std::unordered_set<EmDataType> received_;
+  std::unordered_map<DataType, Subscribers> subscribers_;
+  std::unordered_set<DataType> received_;
   std::vector<Delivery> queue_;
   uint64_t publications_ = 0;
 };

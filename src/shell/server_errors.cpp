@@ -3,7 +3,12 @@
 #include <algorithm>
 #include <vector>
 
-#include "enums/data_types.h"
+#include "data_types/PlaneWarMatchResult.h"
+#include "data_types/RECRUIT_UPDATEPARAM.h"
+#include "data_types/RETRIEVE_REBRON.h"
+#include "data_types/VuvazavOnHookAwardError.h"
+#include "data_types/WipeOutThierErrorCode.h"
+#include "data_types/ZillionaireEnd.h"
 #include "protocol/ornament.h"
 #include "shell/data_hub.h"
 #include "shell/format_time.h"
@@ -42,7 +47,7 @@ ErrorStep TipOf(std::string_view key) {
 ErrorStep Closes(std::string_view panel) {
   return [panel](const ErrorTemplateVO&) { ServerErrorPort::Get().ClosePanel(panel); };
 }
-ErrorStep Publishes(EmDataType type, Value value) {
+ErrorStep Publishes(DataType type, Value value) {
   return [type, value](const ErrorTemplateVO&) { DynamicDataCenter::Current().ReceiveData(type, {value}); };
 }
 ErrorStep Calls(void (ServerErrorPort::*method)()) {
@@ -68,7 +73,7 @@ void LeftClubNotice(const ErrorTemplateVO&) { ServerErrorPort::Get().TellExpulsi
 // What each code of ErrorTemplateVO calls for; the row's text says what the code means. A code that is not
 // listed goes to the scripts, or else is an ordinary toast.
 const std::vector<ErrorReaction>& ErrorReactions() {
-  using enum EmDataType;
+  using namespace EmDataType;
   static const std::vector<ErrorReaction> reactions = {
       {{-2337, -2236,          -2235, -2173, -2121, -2094, -2065, -2063, -1995, -1984,
         -1983, {-1855, -1842}, -1832, -1821, -1216, -1210, -1209, -1116, -1020, -1018},

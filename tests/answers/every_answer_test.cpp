@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-constexpr int32_t kDataTypeLimit = 10000;  // above every EmDataType
+constexpr int32_t kDataTypeLimit = 10000;  // above every DataType
 constexpr int64_t kAnotherRole = 987'654'321;
 constexpr int32_t kRefused = -1002;
 
@@ -251,10 +251,10 @@ TEST_P(EveryAnswerTest, PublishesPayloadsOfOneKindForAType) {
     void Hear(const Args& payload) { kinds.insert(KindsOf(payload)); }
     std::set<std::string> kinds;
   };
-  std::map<EmDataType, Listener> listeners;
+  std::map<DataType, Listener> listeners;
   for (int32_t type = 0; type < kDataTypeLimit; ++type) {
-    if (NameOf(EmDataType{type}).empty()) continue;
-    context.data.RequestData(EmDataType{type}, {&listeners[EmDataType{type}], &Listener::Hear}, false, false);
+    if (NameOf(DataType{type}).empty()) continue;
+    context.data.RequestData(DataType{type}, {&listeners[DataType{type}], &Listener::Hear}, false, false);
   }
   FeedAll(false);
   Frames(3);
@@ -282,7 +282,7 @@ TEST_P(EveryAnswerTest, LeavesNoRecordTimerPollOrDotAfterTheLogout) {
   EXPECT_THAT(LitDots(), IsEmpty());
   EXPECT_THAT(context.data.SubscribedTypes(), IsEmpty());
   for (int32_t type = 0; type < kDataTypeLimit; ++type)
-    EXPECT_FALSE(context.data.HasReceived(EmDataType{type})) << NameOf(EmDataType{type}) << " was published";
+    EXPECT_FALSE(context.data.HasReceived(DataType{type})) << NameOf(DataType{type}) << " was published";
 
   // The server's dot entries wait, unpublished, for the same role to come back.
   context.SetRole(0, kAnotherRole);

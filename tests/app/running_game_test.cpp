@@ -1,6 +1,6 @@
+#include "data_types/BindEmail.h"
 #include "engine/ui/label.h"
 #include "engine/ui/port.h"
-#include "enums/data_types.h"
 #include "framework/ui_context.h"
 #include "panels.h"
 #include "protocol/bindemail.h"

@@ -1,7 +1,7 @@
 #include "data/all_star/all_star_data_center.h"
 #include "data/all_star/cross_all_star_data_center.h"
 #include "data/dots/dots.h"
-#include "enums/data_types.h"
+#include "data_types/ALLSTAR_DETAIL.h"
 #include "enums/red_points.h"
 #include "shell/texts.h"
 #include "support/arenas_test.h"

@@ -1,6 +1,7 @@
 #include "data/club/club_battle_data_center.h"
 #include "data/club/club_data_center.h"
-#include "enums/data_types.h"
+#include "data_types/CLUB_BATTLE_PVP_RANK.h"
+#include "data_types/CLUB_BATTLE_STATUS.h"
 #include "support/club_stores.h"
 
 namespace game {

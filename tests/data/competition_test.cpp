@@ -1,5 +1,6 @@
 #include "data/competition/competition_data_center.h"
-#include "enums/data_types.h"
+#include "data_types/Competition_BetStatus.h"
+#include "data_types/Competition_Status.h"
 #include "protocol/arena.h"
 #include "shell/texts.h"
 #include "support/arenas_test.h"

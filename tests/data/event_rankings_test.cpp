@@ -1,5 +1,5 @@
 #include "data/event_rankings/gold_list_ranking.h"
-#include "enums/data_types.h"
+#include "data_types/GoldListRanking_Consume_Metropolitan.h"
 #include "support/events_test.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #include "data/heroes/hero_queries.h"
 #include "data/labyrinth/elite_transcript_data_center.h"
 #include "data/shop/shop_data_center.h"
-#include "enums/data_types.h"
+#include "data_types/EliteTranscriptMoveUpdate.h"
 #include "support/mode_test.h"
 
 namespace game {

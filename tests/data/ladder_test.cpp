@@ -4,7 +4,7 @@
 #include "data/dots/dots.h"
 #include "data/ladder/ladder_data_center.h"
 #include "data/rankings/ranking_data_center.h"
-#include "enums/data_types.h"
+#include "data_types/RANKING_EQUIPMENT.h"
 #include "enums/red_points.h"
 #include "support/arenas_test.h"
 #include "tables/rows/arena.h"

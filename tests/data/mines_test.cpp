@@ -1,7 +1,8 @@
 #include "data/mine_raids/grab_mine_data_center.h"
 #include "data/mines/mineral_data_center.h"
 #include "data/pvp/fight.h"
-#include "enums/data_types.h"
+#include "data_types/GrabMyMail.h"
+#include "data_types/GrabOtherMail.h"
 #include "enums/modes.h"
 #include "support/arenas_test.h"
 

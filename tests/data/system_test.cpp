@@ -4,7 +4,7 @@
 
 #include "data/chat/chat_data_center.h"
 #include "data/login_timers.h"
-#include "enums/data_types.h"
+#include "data_types/SYSTEM_TIME.h"
 #include "support/stores.h"
 #include "support/tables.h"
 #include "support/time_zone.h"

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "data/tasks/task_data_center.h"
-#include "enums/data_types.h"
+#include "data_types/PLAYER_ALL_TASK.h"
 #include "enums/tasks.h"
 #include "support/stores.h"
 #include "support/tables.h"

@@ -1,5 +1,5 @@
 #include "data/thief_hunt/wipe_out_thief_data_center.h"
-#include "enums/data_types.h"
+#include "data_types/WipeOutThierErrorCode.h"
 #include "support/mode_test.h"
 
 namespace game {

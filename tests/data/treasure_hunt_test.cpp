@@ -1,5 +1,5 @@
 #include "data/treasure_hunt/treasure_data_center.h"
-#include "enums/data_types.h"
+#include "data_types/TREASURE_UPDATESLIDER.h"
 #include "enums/red_points.h"
 #include "support/mode_test.h"
 

@@ -2,7 +2,7 @@
 #include "data/items/owned.h"
 #include "data/pvp/pvp_data_center.h"
 #include "data/twin_towers/double_tower_data_center.h"
-#include "enums/data_types.h"
+#include "data_types/DoubleClimbTowerBuyVit.h"
 #include "enums/items.h"
 #include "enums/modes.h"
 #include "support/mode_test.h"

@@ -1,5 +1,5 @@
 #include "data/wishes/wish_events.h"
-#include "enums/data_types.h"
+#include "data_types/ChristmasWishCrossServerUpdate.h"
 #include "support/events_test.h"
 
 namespace game {

@@ -2,7 +2,7 @@
 
 #include "core/deadline.h"
 #include "core/durations.h"
-#include "enums/data_types.h"
+#include "data_types/PLAYERINFO.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/still.h"
@@ -446,8 +446,8 @@ TEST_F(PanelsTest, WhatChangedElsewhereIsAskedForAndDrawnOnTheWayBack) {
 }
 
 TEST_F(PanelsTest, WatchesItsDataWhileItIsOpen) {
-  std::vector<EmDataType> asked;
-  context.data.sendMsgToServer = [&](EmDataType type) { asked.push_back(type); };
+  std::vector<DataType> asked;
+  context.data.sendMsgToServer = [&](DataType type) { asked.push_back(type); };
   scene.OpenPanel("Test/Watcher");
   auto& panel = dynamic_cast<Watcher&>(Get("Test/Watcher"));
   Frames(3);

@@ -1,7 +1,8 @@
 #include <gmock/gmock.h>
 
+#include "data_types/MYSTERY_SHOP_BUY.h"
+#include "data_types/ZillionaireEnd.h"
 #include "engine/ui/label.h"
-#include "enums/data_types.h"
 #include "framework/panels/panel_class.h"
 #include "protocol/black_marketeer.h"
 #include "protocol/mystery_shop.h"

@@ -411,8 +411,8 @@ class Trial {
       game_.Frames(2);
       return DynamicDataCenter::Current().SubscribedTypes();
     };
-    const std::vector<EmDataType> closed = DynamicDataCenter::Current().SubscribedTypes();
-    const std::vector<EmDataType> once = destroyed();
+    const std::vector<DataType> closed = DynamicDataCenter::Current().SubscribedTypes();
+    const std::vector<DataType> once = destroyed();
     ReportSurplus(closed, once);
     if (trial_.serving != Serving::Usual) return;
     Begin("opening again");
@@ -420,8 +420,8 @@ class Trial {
     ReportSurplus(destroyed(), once);
   }
 
-  void ReportSurplus(const std::vector<EmDataType>& more, const std::vector<EmDataType>& fewer) {
-    for (const EmDataType type : more) {
+  void ReportSurplus(const std::vector<DataType>& more, const std::vector<DataType>& fewer) {
+    for (const DataType type : more) {
       if (std::ranges::count(more, type) <= std::ranges::count(fewer, type)) continue;
       listener_.finds(Join("a subscription to EmDataType ", static_cast<int>(type), " outlives the panel"));
     }

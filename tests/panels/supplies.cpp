@@ -7,7 +7,7 @@
 #include "data/bag/bag_data_center.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
-#include "enums/data_types.h"
+#include "data_types/ITEM_IN_SLOT.h"
 #include "enums/items.h"
 #include "panels.h"
 #include "protocol/equiptalent.h"

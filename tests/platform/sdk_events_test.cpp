@@ -1,5 +1,5 @@
 #include "data/friends/social_port.h"
-#include "enums/data_types.h"
+#include "data_types/NurvoRateSuccess.h"
 #include "enums/game_flow.h"
 #include "enums/login.h"
 #include "panels/ChooseLoginTypePanel.h"

@@ -2,7 +2,8 @@
 
 #include <gmock/gmock.h>
 
-#include "enums/data_types.h"
+#include "data_types/Club_GC_Club_Rank_Msg.h"
+#include "data_types/MoneyTreeShowAward.h"
 #include "net/request_sink.h"
 #include "protocol/club.h"
 #include "protocol/codec.h"
@@ -17,7 +18,7 @@ namespace {
 using testing::ElementsAre;
 
 std::vector<std::string> happened;
-std::string Published(EmDataType dataType) { return Join("published ", static_cast<int>(dataType)); }
+std::string Published(DataType dataType) { return Join("published ", static_cast<int>(dataType)); }
 
 struct ClubGCHandler {
   static void GC_Join_Club(const Shared<GC_Join_Club_Msg>& msg) {
@@ -57,7 +58,7 @@ class Answers : public testing::Test, AnswerPorts, RequestSink {
     if (feedback != kSuccess) happened.push_back(Join("refused ", feedback));
     return feedback != kSuccess;
   }
-  void Publish(EmDataType dataType, Args payload) override {
+  void Publish(DataType dataType, Args payload) override {
     happened.push_back(Published(dataType));
     published = std::move(payload);
   }

@@ -1,10 +1,10 @@
 #include <gmock/gmock.h>
 
+#include "data_types/UPDATE_MAIL_LIST.h"
 #include "engine/base/callback_argument.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
-#include "enums/data_types.h"
 #include "framework/panels/sub_view.h"
 #include "protocol/codec.h"
 #include "protocol/crossmine.h"

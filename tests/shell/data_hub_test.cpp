@@ -1,5 +1,6 @@
 #include "shell/data_hub.h"
-#include "enums/data_types.h"
+#include "data_types/HERO_BAG_DILATATION.h"
+#include "data_types/PLAYERINFO.h"
 
 #include <gmock/gmock.h>
 
@@ -9,7 +10,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-constexpr EmDataType kRole = EmDataType::PLAYERINFO, kHeroRoom = EmDataType::HERO_BAG_DILATATION;
+constexpr DataType kRole = EmDataType::PLAYERINFO, kHeroRoom = EmDataType::HERO_BAG_DILATATION;
 
 class DataHubTest : public testing::Test {
  protected:
@@ -20,8 +21,8 @@ class DataHubTest : public testing::Test {
   using Func = DynamicDataCenter::DataReceiveDelegate;
   Func Of(Screen& screen) { return {&screen, &Screen::Hear}; }
 
-  std::vector<EmDataType> asked;
-  DynamicDataCenter hub{[this](EmDataType type) { asked.push_back(type); }};
+  std::vector<DataType> asked;
+  DynamicDataCenter hub{[this](DataType type) { asked.push_back(type); }};
   Screen a, b;
 };
 

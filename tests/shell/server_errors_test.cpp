@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "enums/data_types.h"
+#include "data_types/ZillionaireEnd.h"
 #include "shell/data_hub.h"
 #include "shell/game_state.h"
 #include "shell/script_entries.h"

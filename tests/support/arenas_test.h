@@ -30,7 +30,7 @@ struct ArenasTest : ModeTest {
     requests.Take();
   }
 
-  bool WasPublished(EmDataType type) {
+  bool WasPublished(DataType type) {
     const bool published = context.data.HasReceived(type);
     context.data.RemoveDataMark(type);
     return published;

@@ -33,7 +33,7 @@ struct ClubStores : ModeTest {
   }
 
   // The payload, as text, that `act` publishes under the type; "-" if it publishes nothing.
-  std::string PublishedBy(EmDataType type, const std::function<void()>& act) {
+  std::string PublishedBy(DataType type, const std::function<void()>& act) {
     std::string payload = "-";
     const DynamicDataCenter::DataReceiveDelegate note = [&](const Args& args) {
       payload.clear();

@@ -105,7 +105,7 @@ struct EventsTest : testing::Test, Stores {
   }
 
   // Since the last time that this was asked.
-  bool TakePublished(EmDataType type) {
+  bool TakePublished(DataType type) {
     const bool published = context.data.HasReceived(type);
     context.data.RemoveDataMark(type);
     return published;

@@ -47,14 +47,14 @@ struct ModeTest : HeroStoreTest {
     Frames(static_cast<int>(milliseconds / 100), 0.1);
   }
   // The payloads of the publications of one type from now on.
-  std::vector<Args>& Published(EmDataType type) {
+  std::vector<Args>& Published(DataType type) {
     auto& payloads = published[type];
     context.data.RequestData(
         type, [&payloads](const Args& payload) { payloads.push_back(payload); }, false);
     return payloads;
   }
 
-  std::map<EmDataType, std::vector<Args>> published;
+  std::map<DataType, std::vector<Args>> published;
 };
 
 }  // namespace game

@@ -25,7 +25,7 @@ Shared<List<Shared<T>>> ListOf(std::initializer_list<Shared<T>> records) {
 // A login's stores with the real receivers before them. Requests and messages to the player are only noted.
 struct Stores : Panels {
   struct Answers : AnswerPorts {
-    void Publish(EmDataType type, Args payload) override { game::Publish(type, std::move(payload)); }
+    void Publish(DataType type, Args payload) override { game::Publish(type, std::move(payload)); }
   };
   struct Server : RequestSink {
     void SendPackage(int16_t id, ByteView body, bool, RequestEnded ended) override {

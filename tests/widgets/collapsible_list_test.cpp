@@ -2,10 +2,11 @@
 
 #include <gmock/gmock.h>
 
+#include "data_types/HorizontalCollapseEvent.h"
+#include "data_types/HorizontalCollapseSetDataEvent.h"
 #include "engine/draw/text_direction.h"
 #include "engine/ui/box.h"
 #include "engine/ui/scroll_view.h"
-#include "enums/data_types.h"
 #include "shell/data_hub.h"
 #include "support/interface.h"
 

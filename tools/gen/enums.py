@@ -14,10 +14,10 @@ import lists
 from tables import SCHEMA, member
 
 
-def load_enums():
+def load_enums(paths):
     """{file: [(line, [(name, number)])]}"""
     files, seen = {}, set()
-    for path in [*sorted((SCHEMA / "enums").glob("*.enum")), SCHEMA / "data_types.enum"]:
+    for path in paths:
         for line in lists.read(path):
             if line.words[0] != "enum" or len(line.words) != 2 or line.words[1] in seen:
                 raise line.error("expected `enum Name` with a new name")
@@ -79,8 +79,26 @@ def panel_header(name, panel, parameters):
             f'{name}{{"{panel}"}};\n}}\n}}\n')
 
 
+def names_of(type_, members):
+    first = {number: member for member, number in reversed(members)}
+    cases = "".join(f'    case {type_}{{{number}}}: return "{member}";\n' for number, member in first.items())
+    return f"std::string_view NameOf({type_} value) {{\n  switch (value) {{\n{cases}  }}\n  return {{}};\n}}\n"
+
+
+def write_data_types(folder):
+    """A header each, so that a new one rebuilds nothing. Returns the function that names them."""
+    (line, members), = load_enums([SCHEMA / "data_types.enum"])["data_types"]
+    for name, number in members:
+        lists.write(folder / f"data_types/{name}.h",
+                    "#pragma once\n\n#include <cstdint>\n\nnamespace game {\nenum class DataType : int32_t;\n"
+                    f"namespace {line.words[1]} {{\ninline constexpr DataType {name}{{{number}}};\n}}\n}}\n")
+    lists.write(folder / "enums/data_types.h", "#pragma once\n\n#include <cstdint>\n#include <string_view>\n\n"
+                "namespace game {\nenum class DataType : int32_t;\nstd::string_view NameOf(DataType value);\n}\n")
+    return names_of("DataType", members)
+
+
 def generate(folder):
-    files, names = load_enums(), []
+    files, names = load_enums(sorted((SCHEMA / "enums").glob("*.enum"))), [write_data_types(folder)]
     for file, enums in files.items():
         out = ["#pragma once\n\n#include <cstdint>\n#include <string_view>\n\nnamespace game {\n"]
         for line, members in enums:
@@ -89,12 +107,9 @@ def generate(folder):
             body = "".join(f"  {member} = {number},\n" for member, number in members)
             out.append(f"{note}enum class {name} : int32_t {{\n{body}}};\n"
                        f"std::string_view NameOf({name} value);  // empty for a number without a member\n")
-            first = {number: member for member, number in reversed(members)}
-            cases = "".join(f'    case {name}::{member}: return "{member}";\n' for member in first.values())
-            names.append(f"std::string_view NameOf({name} value) {{\n  switch (value) {{\n{cases}  }}\n"
-                         "  return {};\n}\n")
+            names.append(names_of(name, members))
         lists.write(folder / f"enums/{file}.h", "\n".join(out + ["}  // namespace game\n"]))
-    includes = "".join(f'#include "enums/{file}.h"\n' for file in files)
+    includes = "".join(f'#include "enums/{file}.h"\n' for file in ["data_types", *files])
     lists.write(folder / "enums/names.cpp",
                 includes + "\nnamespace game {\n\n" + "\n".join(names) + "\n}  // namespace game\n")
 

@@ -161,7 +161,7 @@ def answer_row(answer):
     data_type, payload = rest if kind == "publish" else ("NONE", "msg")
     form = {"msg": "Message", "empty": "Empty"}.get(payload, "Number")
     route = " ".join(answer.route).title().replace(" ", "") if kind == "call" else kind.title()
-    return (f"    {{&{class_name(answer)}::kType, AnswerRoute::{route}, EmDataType{{{data_types()[data_type]}}}, "
+    return (f"    {{&{class_name(answer)}::kType, AnswerRoute::{route}, DataType{{{data_types()[data_type]}}}, "
             f"AnswerType::{form}, {payload if form == 'Number' else 0}}},")
 
 

@@ -6,7 +6,8 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/city_buttons.h"
-#include "enums/data_types.h"
+#include "data_types/GET_STARGIFTBAG_DATA_Msg.h"
+#include "data_types/OperationActivityExchangeData.h"
 #include "protocol/answers.h"
 #include "tables/rows/images.h"
 

@@ -15,8 +15,8 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
+#include "data_types/OperationNewActivity.h"
 #include "enums/activities.h"
-#include "enums/data_types.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "protocol/activity.h"
 

@@ -9,7 +9,7 @@
 #include "data/activities/limit_activity_data.h"
 #include "data/lists.h"
 #include "data/publish.h"
-#include "enums/data_types.h"
+#include "data_types/OperationActivityShowItemDetail_limitActivity.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "protocol/activity.h"
 #include "protocol/answers.h"

@@ -14,8 +14,17 @@
 #include "data/pvp/strongest_hero.h"
 #include "data/role/city_buttons.h"
 #include "data/role/functions.h"
+#include "data_types/ALLSTAR32_SELFWARINFO.h"
+#include "data_types/ALLSTAR32_WARINFO.h"
+#include "data_types/ALLSTAR_CHAMPION_DETAIL.h"
+#include "data_types/ALLSTAR_DETAIL.h"
+#include "data_types/ALLSTAR_EIGHTSTRONG.h"
+#include "data_types/ALLSTAR_ENTERINFO.h"
+#include "data_types/ALLSTAR_GETSTEP.h"
+#include "data_types/ALLSTAR_GUESSHISTORY.h"
+#include "data_types/ALLSTAR_RANKING.h"
+#include "data_types/TimeLimitEntryUpdate.h"
 #include "engine/text.h"
-#include "enums/data_types.h"
 #include "enums/functions.h"
 #include "enums/game_flow.h"
 #include "enums/modes.h"
@@ -102,7 +111,7 @@ AllStarState& AllStarDataCenter::State() { return *all_star; }
 void AllStarDataCenter::RemoveAllData() {
   all_star.Reset();
   StopLoginTimer(kButtonTimer);
-  using enum EmDataType;
+  using namespace EmDataType;
   Unpublish({ALLSTAR_DETAIL, ALLSTAR_RANKING, ALLSTAR_CHAMPION_DETAIL, ALLSTAR_GUESSHISTORY,
              ALLSTAR_ENTERINFO, ALLSTAR32_WARINFO, ALLSTAR32_SELFWARINFO});
 }

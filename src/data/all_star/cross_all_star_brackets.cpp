@@ -8,7 +8,11 @@
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 
-#include "enums/data_types.h"
+#include "data_types/CrossServAllStarGuessBet.h"
+#include "data_types/CrossServAllStarGuessChampion.h"
+#include "data_types/CrossServAllStarGuessHistory.h"
+#include "data_types/CrossServAllStarScoreBattlePopularityRanking.h"
+#include "data_types/CrossServAllStar_PrebattleOpponentDataUpdate.h"
 #include "enums/modes.h"
 #include "protocol/answers.h"
 #include "shell/toast.h"

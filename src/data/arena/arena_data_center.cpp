@@ -18,7 +18,7 @@
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_follower.h"
-#include "enums/data_types.h"
+#include "data_types/ARENA_DATA.h"
 #include "enums/modes.h"
 #include "panels/ArenaPanel.h"
 #include "shell/game_state.h"

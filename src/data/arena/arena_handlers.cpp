@@ -7,7 +7,7 @@
 #include "data/publish.h"
 #include "data/pvp/pvp_data_center.h"
 #include "data/role/functions.h"
-#include "enums/data_types.h"
+#include "data_types/ARENA_DATA.h"
 #include "enums/functions.h"
 #include "panels/ClubRoleOwnHeroPanel.h"
 #include "protocol/answers.h"

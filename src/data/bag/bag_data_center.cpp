@@ -4,7 +4,9 @@
 #include "data/heroes/gear_kind.h"
 #include "data/mirror.h"
 #include "data/publish.h"
-#include "enums/data_types.h"
+#include "data_types/EQUIP_IN_SLOT.h"
+#include "data_types/FRAGMENT_IN_SLOT.h"
+#include "data_types/ITEM_IN_SLOT.h"
 #include "tables/by_column.h"
 
 namespace game {
@@ -33,14 +35,14 @@ ItemBagInfo& StackOf(ItemDataInfo& entry) { return *entry.itemBagInfo; }
 ItemBagInfo& StackOf(FragmentDataInfo& entry) { return *entry.fragmentBagInfo; }
 
 template <class Entry, auto kKey>
-void SortAndPublish(Mirror<Entry, kKey>& list, EmDataType type) {
+void SortAndPublish(Mirror<Entry, kKey>& list, DataType type) {
   list.SortBy(&Entry::Order);
   Publish(type);
 }
 
 template <class Entry, auto kKey, class Turn>
 void ReplaceStacks(Mirror<Entry, kKey>& list, const GC_Show_ItemBagInfo_List_Msg& msg, Turn turn,
-                   EmDataType type) {
+                   DataType type) {
   std::vector<Shared<Entry>> entries;
   for (const auto& info : ItemsOf(msg.showItemBagList)) entries.push_back(turn(info));
   list.Replace(std::move(entries));
@@ -49,7 +51,7 @@ void ReplaceStacks(Mirror<Entry, kKey>& list, const GC_Show_ItemBagInfo_List_Msg
 
 template <class Entry, auto kKey, class Turn>
 void ChangeStacks(Mirror<Entry, kKey>& list, const GC_UpDate_ItemBagInfo_List_Msg& msg, Turn turn,
-                  EmDataType type) {
+                  DataType type) {
   for (const auto& info : ItemsOf(msg.updateItemBagList)) {
     if (msg.feedback != kSuccess) break;
     if (info->statusType == Bag::UpdateDelete) list.Remove(info->key);

@@ -4,7 +4,7 @@
 #include "data/dots/means_dots.h"
 #include "data/heroes/hero_dots.h"
 #include "data/items/item_info.h"
-#include "enums/data_types.h"
+#include "data_types/GiftpackageChooseCallBack.h"
 #include "enums/items.h"
 #include "protocol/answers.h"
 #include "shell/data_hub.h"

@@ -5,7 +5,7 @@
 #include "core/lifetime.h"
 #include "data/mirror.h"
 #include "data/publish.h"
-#include "enums/data_types.h"
+#include "data_types/EQUIP_REFINE_DATA.h"
 #include "protocol/answers.h"
 #include "shell/screen_slot.h"
 #include "tables/rows/base.h"

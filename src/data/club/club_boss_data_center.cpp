@@ -10,7 +10,14 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
-#include "enums/data_types.h"
+#include "data_types/ARMY_BOSS_BUYCOUNT.h"
+#include "data_types/ARMY_BOSS_FENFAITEM.h"
+#include "data_types/ARMY_BOSS_GETBattleREWARD.h"
+#include "data_types/ARMY_BOSS_GETREWARD.h"
+#include "data_types/ARMY_BOSS_HURTRANKLIST.h"
+#include "data_types/ARMY_BOSS_INFOLIST.h"
+#include "data_types/ARMY_BOSS_REWARDLIST.h"
+#include "data_types/ARMY_BOSS_WAREHOUSE.h"
 #include "enums/items.h"
 #include "protocol/answers.h"
 #include "tables/bands.h"
@@ -86,7 +93,7 @@ void ClubBossDataCenter::RemoveAllData() {
   club_boss->clubRewardInfo = nullptr;
   club_boss->seenArmyBoss = 0;
   DropWarehouse();
-  using enum EmDataType;
+  using namespace EmDataType;
   Unpublish({ARMY_BOSS_INFOLIST, ARMY_BOSS_HURTRANKLIST, ARMY_BOSS_BUYCOUNT, ARMY_BOSS_WAREHOUSE,
              ARMY_BOSS_FENFAITEM, ARMY_BOSS_REWARDLIST, ARMY_BOSS_GETREWARD, ARMY_BOSS_GETBattleREWARD});
 }

@@ -7,7 +7,7 @@
 #include "data/items/rewards.h"
 #include "data/lists.h"
 #include "data/publish.h"
-#include "enums/data_types.h"
+#include "data_types/ClubShowJobAward.h"
 #include "protocol/answers.h"
 #include "shell/texts.h"
 #include "tables/by_column.h"

@@ -11,8 +11,25 @@
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "data/role/self_uid.h"
+#include "data_types/CLUB_APPLY_LIST.h"
+#include "data_types/CLUB_BUY_LIMIT_SHOP.h"
+#include "data_types/CLUB_CONTRIBUTION.h"
+#include "data_types/CLUB_CONTRIBUTION_STATE.h"
+#include "data_types/CLUB_DONATION_DEBRISDATA.h"
+#include "data_types/CLUB_DONATION_MAINDATA.h"
+#include "data_types/CLUB_LIST.h"
+#include "data_types/CLUB_LOG_INFO.h"
+#include "data_types/CLUB_MEMBER_INFO.h"
+#include "data_types/CLUB_NOTICE_INFO.h"
+#include "data_types/CLUB_PERSONAL_INFO.h"
+#include "data_types/CLUB_PUBLIC_INFO.h"
+#include "data_types/CLUB_RECEIVE_LIMIT_SHOP.h"
+#include "data_types/CLUB_RESETGIFTBAG_INFO.h"
+#include "data_types/CLUB_RESETGIFTBAG_RECORD.h"
+#include "data_types/CLUB_SCORE_REWARD.h"
+#include "data_types/CLUB_SEARCH_LIST.h"
+#include "data_types/CLUB_UPDATE_LIMIT_SHOP.h"
 #include "engine/text.h"
-#include "enums/data_types.h"
 #include "enums/game_flow.h"
 #include "shell/game_state.h"
 #include "tables/rows/base.h"
@@ -50,7 +67,7 @@ void ClubDataCenter::RemoveAllData() {
   static_cast<ClubMembership&>(*club) = {};
   if (club->resetGiftBagInfoList) club->resetGiftBagInfoList->clear();
   if (club->resetGiftBagRecordList) club->resetGiftBagRecordList->clear();
-  using enum EmDataType;
+  using namespace EmDataType;
   Unpublish({CLUB_LIST, CLUB_SEARCH_LIST, CLUB_PUBLIC_INFO, CLUB_PERSONAL_INFO, CLUB_NOTICE_INFO,
              CLUB_LOG_INFO, CLUB_CONTRIBUTION_STATE, CLUB_SCORE_REWARD, CLUB_CONTRIBUTION,
              CLUB_RECEIVE_LIMIT_SHOP, CLUB_UPDATE_LIMIT_SHOP, CLUB_BUY_LIMIT_SHOP, CLUB_DONATION_MAINDATA,

@@ -12,7 +12,11 @@
 #include "data/missing_rows.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
-#include "enums/data_types.h"
+#include "data_types/CLUB_CLUB_REDPACKET_INFO.h"
+#include "data_types/CLUB_MY_REDPACKET_INFO.h"
+#include "data_types/CLUB_REDPACKET_PICK_TIMES.h"
+#include "data_types/CLUB_REDPACKET_SEND_TIMES.h"
+#include "data_types/CLUB_ROLE_REDPACKET_INFO.h"
 #include "enums/functions.h"
 #include "panels/ClubRPPickRankListPanel.h"
 #include "panels/ClubRPPickTotalRankPanel.h"
@@ -47,7 +51,7 @@ void CheckPacketDot() {
              (RedPackets::CanPickFromClub() || RedPackets::IsRoleHaveCanGetRoleRedPacket()));
 }
 
-void PublishPackets(EmDataType changed) {
+void PublishPackets(DataType changed) {
   Publish(changed);
   TouchDots(CheckPacketDot);
 }
@@ -128,7 +132,7 @@ ClubRedPacketState& ClubRedPacketDataCenter::State() { return *red_packets; }
 
 void ClubRedPacketDataCenter::RemoveAllData() {
   *red_packets = {.confirmedPacket = red_packets->confirmedPacket};
-  using enum EmDataType;
+  using namespace EmDataType;
   Unpublish({CLUB_REDPACKET_SEND_TIMES, CLUB_REDPACKET_PICK_TIMES, CLUB_ROLE_REDPACKET_INFO,
              CLUB_MY_REDPACKET_INFO, CLUB_CLUB_REDPACKET_INFO});
   TouchDots(CheckPacketDot);

@@ -5,7 +5,8 @@
 #include "data/has_base.h"
 #include "data/mirror.h"
 #include "data/publish.h"
-#include "enums/data_types.h"
+#include "data_types/ShakeBestPlayer.h"
+#include "data_types/ShakeData.h"
 #include "protocol/answers.h"
 #include "shell/screen_slot.h"
 

@@ -9,8 +9,18 @@
 #include "data/open_panels.h"
 #include "data/publish.h"
 #include "data/role/functions.h"
+#include "data_types/Competition_BetRoleInfo.h"
+#include "data_types/Competition_BetStatus.h"
+#include "data_types/Competition_Buff.h"
+#include "data_types/Competition_HistoryKnockout.h"
+#include "data_types/Competition_MeetCondition.h"
+#include "data_types/Competition_MyBattleData.h"
+#include "data_types/Competition_MyHistory.h"
+#include "data_types/Competition_SignState.h"
+#include "data_types/Competition_Status.h"
+#include "data_types/Competition_TodayKnockout.h"
+#include "data_types/Competition_YesterdayTop3.h"
 #include "engine/base/log.h"
-#include "enums/data_types.h"
 #include "enums/functions.h"
 #include "panels/CompetitionPanel.h"
 #include "panels/CompetitionSignUpPanel.h"
@@ -92,8 +102,8 @@ CompetitionState& CompetitionDataCenter::State() { return *competition; }
 // A panel's subscriptions end with it; those of others, such as the city's notice, must stay.
 void CompetitionDataCenter::RemoveDataMarks() {
   for (auto type = static_cast<int32_t>(EmDataType::Competition_SignState);
-       EmDataType{type} <= EmDataType::Competition_BetStatus; ++type)
-    DynamicDataCenter::Current().RemoveDataMark(EmDataType{type});
+       DataType{type} <= EmDataType::Competition_BetStatus; ++type)
+    DynamicDataCenter::Current().RemoveDataMark(DataType{type});
 }
 
 void CompetitionDataCenter::SetMainCompetitionInfo(const Shared<GC_Get_MainContestInfo_Msg>& msg) {

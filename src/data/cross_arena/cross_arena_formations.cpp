@@ -9,7 +9,7 @@
 #include "data/items/item_helpers.h"
 #include "data/lists.h"
 #include "data/publish.h"
-#include "enums/data_types.h"
+#include "data_types/CrossArenaSetCurTeamIndex.h"
 #include "enums/items.h"
 #include "shell/texts.h"
 #include "shell/toast.h"

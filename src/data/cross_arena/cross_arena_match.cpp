@@ -3,7 +3,7 @@
 #include "data/login_timers.h"
 #include "data/publish.h"
 #include "data/pvp/pvp_data_center.h"
-#include "enums/data_types.h"
+#include "data_types/CrossArenaSetMatchStatus.h"
 #include "enums/modes.h"
 #include "panels/CrossArenaPanel.h"
 #include "protocol/answers.h"

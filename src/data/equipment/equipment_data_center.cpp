@@ -13,7 +13,7 @@
 #include "data/heroes/hero_updates.h"
 #include "data/mirror.h"
 #include "data/publish.h"
-#include "enums/data_types.h"
+#include "data_types/EQUIP_REFINE_DATA.h"
 #include "enums/red_points.h"
 #include "protocol/answers.h"
 #include "protocol/equip.h"

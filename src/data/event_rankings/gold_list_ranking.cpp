@@ -6,7 +6,16 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
-#include "enums/data_types.h"
+#include "data_types/GoldListRanking_Award.h"
+#include "data_types/GoldListRanking_Charge_Day.h"
+#include "data_types/GoldListRanking_Charge_FinalImperial.h"
+#include "data_types/GoldListRanking_Charge_Metropolitan.h"
+#include "data_types/GoldListRanking_Charge_Provincial.h"
+#include "data_types/GoldListRanking_Consume_Day.h"
+#include "data_types/GoldListRanking_Consume_FinalImperial.h"
+#include "data_types/GoldListRanking_Consume_Metropolitan.h"
+#include "data_types/GoldListRanking_Consume_Provincial.h"
+#include "data_types/GoldListRanking_Open_Data.h"
 #include "protocol/answers.h"
 
 namespace game {
@@ -15,7 +24,7 @@ namespace {
 struct GoldListKind {
   GoldListState::Ranking GoldListState::*ranking;
   GoldListRankingStageType GoldListState::*stage;
-  EmDataType published;
+  DataType published;
 };
 
 // In the order of GoldListRankingStageType.

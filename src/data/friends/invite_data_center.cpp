@@ -5,7 +5,9 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
-#include "enums/data_types.h"
+#include "data_types/InviteActiveCountInfo.h"
+#include "data_types/InviteActiveMainInfo.h"
+#include "data_types/InviteRewardidInfo.h"
 #include "enums/red_points.h"
 #include "protocol/answers.h"
 

@@ -5,8 +5,8 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
+#include "data_types/AchieveActivitiData.h"
 #include "enums/activities.h"
-#include "enums/data_types.h"
 #include "protocol/answers.h"
 #include "tables/rows/growth_tasks.h"
 

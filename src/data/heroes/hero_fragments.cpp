@@ -9,7 +9,7 @@
 #include "data/items/owned.h"
 #include "data/lists.h"
 #include "data/publish.h"
-#include "enums/data_types.h"
+#include "data_types/FRAGMENT_IN_SLOT.h"
 #include "enums/items.h"
 #include "tables/rows/heroes.h"
 

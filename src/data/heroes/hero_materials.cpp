@@ -10,7 +10,8 @@
 #include "data/heroes/hero_uses.h"
 #include "data/lists.h"
 #include "data/publish.h"
-#include "enums/data_types.h"
+#include "data_types/HeroMaterialInit.h"
+#include "data_types/HeroMaterialUpdate.h"
 
 namespace game {
 namespace {

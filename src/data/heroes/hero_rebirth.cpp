@@ -9,8 +9,9 @@
 #include "data/heroes/hero_queries.h"
 #include "data/lists.h"
 #include "data/publish.h"
+#include "data_types/HeroRebirthClearCD.h"
+#include "data_types/HeroRebirthResult.h"
 #include "engine/base/math.h"
-#include "enums/data_types.h"
 #include "tables/rows/retrieve.h"
 #include "tables/rules/heroes.h"
 

@@ -11,7 +11,7 @@
 #include "data/pvp/pvp_data_center.h"
 #include "data/role/functions.h"
 #include "data/role/role_data_center.h"
-#include "enums/data_types.h"
+#include "data_types/INFINITE_TOWER_INFO.h"
 #include "enums/functions.h"
 #include "enums/items.h"
 #include "enums/modes.h"

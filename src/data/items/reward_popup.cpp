@@ -12,7 +12,6 @@
 #include "data/lists.h"
 #include "data/open_panels.h"
 #include "engine/base/callback_argument.h"
-#include "enums/data_types.h"
 #include "enums/items.h"
 #include "framework/panels/top_window.h"
 #include "framework/ui_context.h"

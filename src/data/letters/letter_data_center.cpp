@@ -5,7 +5,7 @@
 #include "core/lifetime.h"
 #include "data/mirror.h"
 #include "data/publish.h"
-#include "enums/data_types.h"
+#include "data_types/LetterData.h"
 #include "protocol/answers.h"
 
 namespace game {

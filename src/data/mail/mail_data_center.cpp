@@ -6,7 +6,10 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/functions.h"
-#include "enums/data_types.h"
+#include "data_types/CHECK_ANNEX.h"
+#include "data_types/CHECK_MAIL.h"
+#include "data_types/GET_MAIL_LIST.h"
+#include "data_types/UPDATE_MAIL_LIST.h"
 #include "enums/functions.h"
 #include "protocol/answers.h"
 #include "shell/toast.h"
@@ -17,7 +20,7 @@ namespace {
 using Mailbox = Mirror<MailData, &MailData::Key>;
 PerLogin<std::optional<Mailbox>> mailbox;
 
-void PublishMails(EmDataType type) {
+void PublishMails(DataType type) {
   (*mailbox)->SortBy(&MailData::Order);
   Publish(type, {(*mailbox)->Share()});
 }

@@ -2,7 +2,10 @@
 
 #include "core/lifetime.h"
 #include "data/publish.h"
-#include "enums/data_types.h"
+#include "data_types/GetOnePageMineData.h"
+#include "data_types/GrabMyMail.h"
+#include "data_types/GrabOtherMail.h"
+#include "data_types/OccupyMineSuccess.h"
 #include "protocol/answers.h"
 #include "shell/texts.h"
 

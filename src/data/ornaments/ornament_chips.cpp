@@ -4,7 +4,7 @@
 #include "data/ornaments/ornament_data_center.h"
 #include "data/ornaments/ornament_rules.h"
 #include "data/publish.h"
-#include "enums/data_types.h"
+#include "data_types/ORNAMENTCHIPS_INFO.h"
 #include "enums/red_points.h"
 #include "framework/ui_context.h"
 #include "tables/by_column.h"

@@ -14,7 +14,7 @@
 #include "data/ornaments/ornament_card.h"
 #include "data/ornaments/ornament_screens.h"
 #include "data/publish.h"
-#include "enums/data_types.h"
+#include "data_types/ORNAMENT_IN_SLOT.h"
 #include "enums/heroes.h"
 #include "enums/items.h"
 #include "panels/OrnamentDetailPanel.h"

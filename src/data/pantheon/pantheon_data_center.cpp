@@ -9,8 +9,15 @@
 #include "data/items/holding.h"
 #include "data/mirror.h"
 #include "data/publish.h"
+#include "data_types/PantheonDataUpdate.h"
+#include "data_types/PantheonDecompose.h"
+#include "data_types/PantheonDrawCardDataUpdate.h"
+#include "data_types/PantheonDrawCardResultDataUpdate.h"
+#include "data_types/PantheonErrorCode.h"
+#include "data_types/PantheonPartUplvDataUpdate.h"
+#include "data_types/PantheonPartUpstarDataUpdate.h"
+#include "data_types/PantheonStatueUplvDataUpdate.h"
 #include "engine/base/ordered_map.h"
-#include "enums/data_types.h"
 #include "enums/items.h"
 #include "enums/red_points.h"
 #include "panels/UIPantheonMainUIPanel.h"
@@ -57,7 +64,7 @@ void CheckPantheonDot() {
          }));
 }
 
-template <class Answer, Shared<Answer> PantheonDataCenter::Screens::*kept, EmDataType type>
+template <class Answer, Shared<Answer> PantheonDataCenter::Screens::*kept, DataType type>
 void KeepGrowth(const Shared<Answer>& msg) {
   (*pantheon).*kept = msg;
   Publish(type, {"TRUE"});

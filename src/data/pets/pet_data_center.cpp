@@ -3,7 +3,7 @@
 #include "core/lifetime.h"
 #include "data/mirror.h"
 #include "data/publish.h"
-#include "enums/data_types.h"
+#include "data_types/BeastData.h"
 #include "protocol/answers.h"
 #include "protocol/pet.h"
 #include "shell/screen_slot.h"

@@ -10,7 +10,15 @@
 #include "data/publish.h"
 #include "data/pvp/fight.h"
 #include "data/pvp/pvp_data_center.h"
-#include "enums/data_types.h"
+#include "data_types/PlaneWarBuyPhysicalRefresh.h"
+#include "data_types/PlaneWarEquipmentRefresh.h"
+#include "data_types/PlaneWarMainBaseRefresh.h"
+#include "data_types/PlaneWarMatchReceiveMsg.h"
+#include "data_types/PlaneWarMatchResult.h"
+#include "data_types/PlaneWarPlaneUpstarRefresh.h"
+#include "data_types/PlaneWarRewardRankInfoRefresh.h"
+#include "data_types/PlaneWarShopInfoRefresh.h"
+#include "data_types/PlaneWarTalentRefresh.h"
 #include "enums/items.h"
 #include "enums/modes.h"
 #include "panels/AirshipMainPanel.h"
@@ -117,7 +125,7 @@ void OpenTopBand(const Shared<List<Shared<CrossPlaneRewardNData>>>& bands) {
 }
 
 void RefreshPlaneMain(int32_t why) { Publish(EmDataType::PlaneWarMainBaseRefresh, {why}); }
-void PublishMatch(EmDataType type, int32_t step) { Publish(type, {step}); }
+void PublishMatch(DataType type, int32_t step) { Publish(type, {step}); }
 
 void GC_CrossPlane_Fight(const Shared<GC_CrossPlane_Fight_Msg>& msg) {
   Airships::State().search.End(msg->feedback == kSuccess);

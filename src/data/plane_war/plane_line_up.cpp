@@ -9,7 +9,8 @@
 #include "data/missing_rows.h"
 #include "data/plane_war/plane_war_data_center.h"
 #include "data/publish.h"
-#include "enums/data_types.h"
+#include "data_types/PlaneWarEquipmentRefresh.h"
+#include "data_types/PlaneWarSaveFormationSucc.h"
 #include "enums/items.h"
 #include "tables/rows/plane_war.h"
 

@@ -8,7 +8,15 @@
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_follower.h"
-#include "enums/data_types.h"
+#include "data_types/DOUBLETOWERUPFUND_ACTIVE.h"
+#include "data_types/DOUBLETOWERUPFUND_SHOW.h"
+#include "data_types/GROWTHFUND_ACTIVE.h"
+#include "data_types/GROWTHFUND_AWARD.h"
+#include "data_types/GROWTHFUND_SHOW.h"
+#include "data_types/NEWTOWERUPFUND_ACTIVE.h"
+#include "data_types/NEWTOWERUPFUND_SHOW.h"
+#include "data_types/TOWERUPFUND_ACTIVE.h"
+#include "data_types/TOWERUPFUND_SHOW.h"
 #include "enums/red_points.h"
 #include "protocol/answers.h"
 #include "tables/rows/privileges.h"
@@ -35,7 +43,7 @@ FundMilestones MilestonesOf() {
 }
 
 template <class Row, class Answer, class Award>
-void ShowFund(FundState& fund, EmDataType type, const Shared<Answer>& msg,
+void ShowFund(FundState& fund, DataType type, const Shared<Answer>& msg,
               const Shared<List<Shared<Award>>>& awards, int32_t Award::*level) {
   fund.IsActive = msg->isActive;
   fund.growthFundList = MilestonesOf<Row>();
@@ -48,13 +56,13 @@ void ShowFund(FundState& fund, EmDataType type, const Shared<Answer>& msg,
 }
 
 template <class Row, class Answer>
-void ShowTowerFund(FundState& fund, EmDataType type, const Shared<Answer>& msg) {
+void ShowTowerFund(FundState& fund, DataType type, const Shared<Answer>& msg) {
   fund.towerId = msg->towerId;
   ShowFund<Row>(fund, type, msg, msg->TowerFundRewardList, &TowerFundRewardInfo::towerId);
 }
 
 template <class Answer>
-void ActivateFund(FundState& fund, EmDataType type, const Shared<Answer>& msg) {
+void ActivateFund(FundState& fund, DataType type, const Shared<Answer>& msg) {
   fund.IsActive = msg->isActive;
   Publish(type, {msg});
 }

@@ -13,7 +13,7 @@
 #include "data/role/city_dots.h"
 #include "data/role/role_data_center.h"
 #include "data/system/daily_gate.h"
-#include "enums/data_types.h"
+#include "data_types/MONTH_CARD_DATA.h"
 #include "enums/functions.h"
 #include "enums/red_points.h"
 #include "protocol/answers.h"

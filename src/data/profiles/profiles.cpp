@@ -8,8 +8,9 @@
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "data/role/self_uid.h"
+#include "data_types/OtherPlayerDetailData.h"
+#include "data_types/OtherPlayerHeroData.h"
 #include "engine/base/log.h"
-#include "enums/data_types.h"
 #include "protocol/answers.h"
 #include "protocol/role.h"
 #include "tables/rows/base.h"
@@ -44,7 +45,7 @@ Known<Answer> FromNow(const Shared<Answer>& answer) {
 
 // What is known is shown at once, also while something newer is asked for. False if the cache lacks it.
 template <class Answer>
-bool PublishKnown(const Cache<Answer>& cache, const RoleAndPart& key, EmDataType type) {
+bool PublishKnown(const Cache<Answer>& cache, const RoleAndPart& key, DataType type) {
   const auto known = cache.find(key);
   if (known != cache.end()) Publish(type, {known->second.answer});
   return known != cache.end();

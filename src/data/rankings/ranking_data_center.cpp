@@ -3,7 +3,11 @@
 #include "core/lifetime.h"
 #include "data/publish.h"
 #include "data/shop/shop_data_center.h"
-#include "enums/data_types.h"
+#include "data_types/RANKING_EQUIPMENT.h"
+#include "data_types/RANKING_HERO.h"
+#include "data_types/RANKING_ORNAMNET.h"
+#include "data_types/RANKING_SELF.h"
+#include "data_types/RANKING_SHOW.h"
 #include "protocol/answers.h"
 
 namespace game {

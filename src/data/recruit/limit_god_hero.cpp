@@ -5,7 +5,7 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
-#include "enums/data_types.h"
+#include "data_types/OperationActivity_NEWLIMITRECRUIT.h"
 #include "protocol/answers.h"
 
 namespace game {

@@ -4,7 +4,11 @@
 #include "data/dots/server_dots.h"
 #include "data/lists.h"
 #include "data/publish.h"
-#include "enums/data_types.h"
+#include "data_types/CrossRecruitAwardPerDay.h"
+#include "data_types/CrossRecruitAwardPerDayNew.h"
+#include "data_types/CrossRecruitRankAllServer.h"
+#include "data_types/CrossRecruitRankPerson.h"
+#include "data_types/CrossRecruitRankPersonNew.h"
 #include "enums/red_points.h"
 #include "protocol/answers.h"
 

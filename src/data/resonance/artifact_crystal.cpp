@@ -6,7 +6,9 @@
 #include "data/artifacts/artifact_data_center.h"
 #include "data/dots/dots.h"
 #include "data/publish.h"
-#include "enums/data_types.h"
+#include "data_types/ResonanceArtifactBuySlot.h"
+#include "data_types/ResonanceArtifactInit.h"
+#include "data_types/ResonanceArtifactOperate.h"
 #include "enums/red_points.h"
 #include "protocol/answers.h"
 

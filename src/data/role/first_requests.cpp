@@ -1,7 +1,23 @@
 #include "data/role/first_requests.h"
 
 #include "data/role/role_data_center.h"
-#include "enums/data_types.h"
+#include "data_types/ARENA_DATA.h"
+#include "data_types/Competition_HistoryKnockout.h"
+#include "data_types/Competition_MyBattleData.h"
+#include "data_types/Competition_MyHistory.h"
+#include "data_types/Competition_SignState.h"
+#include "data_types/Competition_TodayKnockout.h"
+#include "data_types/Competition_YesterdayTop3.h"
+#include "data_types/FBInvitation_CanGetPhysicFriendList.h"
+#include "data_types/HeroSlotState.h"
+#include "data_types/ORNAMENTCHIPS_INFO.h"
+#include "data_types/ORNAMENT_IN_SLOT.h"
+#include "data_types/PLAYERINFO.h"
+#include "data_types/PLAYER_ALL_TASK.h"
+#include "data_types/WORLDBOSS_CLUBRANK_INFO.h"
+#include "data_types/WORLDBOSS_INFO.h"
+#include "data_types/WORLDBOSS_PRE_INFO.h"
+#include "data_types/WORLDBOSS_ROLERANKINFO.h"
 #include "enums/functions.h"
 #include "protocol/arena.h"
 #include "protocol/boss.h"
@@ -15,7 +31,7 @@ namespace game {
 namespace {
 
 struct DataRequest {
-  EmDataType type;
+  DataType type;
   void (*send)(bool needWait, RequestEnded);
   EmFunctionID function = EmFunctionID::None;  // must be open
 };
@@ -47,7 +63,7 @@ constexpr DataRequest kDataRequests[] = {
 
 }  // namespace
 
-void RequestDataOf(EmDataType dataType) {
+void RequestDataOf(DataType dataType) {
   for (const DataRequest& request : kDataRequests) {
     if (request.type == dataType && RoleDataCenter::IsFunctionOpened(request.function))
       request.send(true, {});

@@ -4,9 +4,9 @@
 
 namespace game {
 
-enum class EmDataType : int32_t;
+enum class DataType : int32_t;
 
 // Sends the request that brings data of this type, for the few types that have one.
-void RequestDataOf(EmDataType dataType);
+void RequestDataOf(DataType dataType);
 
 }  // namespace game

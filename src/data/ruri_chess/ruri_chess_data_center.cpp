@@ -7,7 +7,11 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
-#include "enums/data_types.h"
+#include "data_types/RuriChessGC_Elitenew_Info.h"
+#include "data_types/RuriChessGC_Elitenew_explore.h"
+#include "data_types/RuriChessGC_Elitenew_getReward.h"
+#include "data_types/RuriChessGC_Elitenew_giveUpCard.h"
+#include "data_types/RuriChessGC_Elitenew_shop_select.h"
 #include "protocol/answers.h"
 #include "tables/rows/ruri_chess.h"
 

@@ -6,7 +6,8 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
-#include "enums/data_types.h"
+#include "data_types/ShareList.h"
+#include "data_types/UpdateShare.h"
 #include "protocol/answers.h"
 
 namespace game {

@@ -6,7 +6,8 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/role_follower.h"
-#include "enums/data_types.h"
+#include "data_types/SHOP_BUY.h"
+#include "data_types/SHOP_SHOW_LIST.h"
 #include "tables/rows/shop.h"
 
 namespace game {

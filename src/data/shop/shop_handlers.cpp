@@ -3,7 +3,7 @@
 #include "data/role/role_data_center.h"
 #include "data/shop/shop_data_center.h"
 #include "data/shop/shop_dots.h"
-#include "enums/data_types.h"
+#include "data_types/PRICE_SHOP_SHOW.h"
 #include "enums/functions.h"
 #include "protocol/answers.h"
 #include "protocol/black_marketeer.h"

@@ -12,7 +12,7 @@
 #include "data/role/functions.h"
 #include "data/system/notification_manager.h"
 #include "data/system/system_data_center.h"
-#include "enums/data_types.h"
+#include "data_types/SignInData.h"
 #include "enums/functions.h"
 #include "enums/red_points.h"
 #include "protocol/answers.h"

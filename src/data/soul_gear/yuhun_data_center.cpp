@@ -7,9 +7,13 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
+#include "data_types/GC_Show_YuhunDetail_AllInfo.h"
+#include "data_types/GC_Show_YuhunDetail_Delete.h"
+#include "data_types/GC_Show_YuhunDetail_Exchange.h"
+#include "data_types/GC_Show_YuhunDetail_Strengthen.h"
+#include "data_types/YuhunStrengthen_ListUpdate.h"
 #include "engine/scene/node.h"
 #include "engine/text.h"
-#include "enums/data_types.h"
 #include "enums/items.h"
 #include "panels/YuHunDetailPanel.h"
 #include "panels/YuHunShareShowPanel.h"
@@ -83,8 +87,7 @@ void OnReceiveYuHunMsg(const Shared<GC_Show_YuhunDetail_Msg>& msg) {
       YuHunDataCenter::WarnOfFullStones();
     }
     // The data types follow each other as the statuses do.
-    Publish(EmDataType{static_cast<int32_t>(EmDataType::GC_Show_YuhunDetail_AllInfo) + msg->status - 1},
-            {msg});
+    Publish(DataType{static_cast<int32_t>(EmDataType::GC_Show_YuhunDetail_AllInfo) + msg->status - 1}, {msg});
   }
   Publish(EmDataType::YuhunStrengthen_ListUpdate);
 }

@@ -6,7 +6,7 @@
 #include "core/lifetime.h"
 #include "data/mirror.h"
 #include "data/tasks/daily_tasks.h"
-#include "enums/data_types.h"
+#include "data_types/PLAYER_ALL_TASK.h"
 #include "enums/game_flow.h"
 #include "enums/task_codes.h"
 #include "enums/tasks.h"

@@ -6,7 +6,7 @@
 #include "data/missing_rows.h"
 #include "data/publish.h"
 #include "data/system/daily_gate.h"
-#include "enums/data_types.h"
+#include "data_types/TavernQuestData.h"
 #include "enums/red_points.h"
 #include "protocol/answers.h"
 #include "tables/rows/tavern.h"

@@ -7,7 +7,10 @@
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "data/shop/shop_data_center.h"
-#include "enums/data_types.h"
+#include "data_types/SearchTreasureActivityData.h"
+#include "data_types/SearchTreasureActivityExchangeShop.h"
+#include "data_types/SearchTreasureActivityGiftShop.h"
+#include "data_types/SearchTreasureActivityMapData.h"
 #include "enums/items.h"
 #include "enums/red_points.h"
 #include "protocol/answers.h"
@@ -25,7 +28,7 @@ constexpr int32_t kTreasureGiftShop = 1, kTreasureExchangeShop = 2;
 
 PerLogin<SearchTreasureState> treasure_search;
 
-void PublishTreasure(EmDataType type) { Publish(type, {treasure_search->searchTreasureActivityDatas}); }
+void PublishTreasure(DataType type) { Publish(type, {treasure_search->searchTreasureActivityDatas}); }
 
 Shared<GridData> TreasureGrid(const SecretMapData& cell) {
   const auto grid = MakeShared<GridData>();

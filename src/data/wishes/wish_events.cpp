@@ -8,9 +8,13 @@
 #include "data/dots/server_dots.h"
 #include "data/publish.h"
 #include "data/role/functions.h"
+#include "data_types/ChristmasWishCrossServerUpdate.h"
+#include "data_types/ChristmasWishSelfUpdate.h"
+#include "data_types/SpringFestivalCrossServerUpdate.h"
+#include "data_types/SpringFestivalSelfUpdate.h"
+#include "data_types/WishingWell.h"
 #include "engine/text.h"
 #include "enums/activities.h"
-#include "enums/data_types.h"
 #include "enums/functions.h"
 #include "enums/red_points.h"
 #include "protocol/answers.h"
@@ -36,7 +40,7 @@ void TakeOwnWishes(PersonalWishState<Step>& state, const Answer& msg) {
 bool IsOwnLadder(int32_t type) { return WishingWellType{type} == WishingWellType::PersonWishingWell; }
 
 template <class Step, class Answer>
-void TakeWishClaim(WishLadder<Step>& ladder, EmDataType changed, const Shared<Answer>& msg) {
+void TakeWishClaim(WishLadder<Step>& ladder, DataType changed, const Shared<Answer>& msg) {
   if (ladder.SetRewardState(msg->rewardId, msg->rewardState)) Publish(changed, {msg});
 }
 

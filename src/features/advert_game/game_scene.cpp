@@ -1,9 +1,11 @@
 #include "features/advert_game/game_scene.h"
 
 #include "data/publish.h"
+#include "data_types/ADGameUpdateData.h"
+#include "data_types/ADGameUpdateDmg.h"
+#include "data_types/ADGameUpdateLoot.h"
 #include "engine/animation/easing.h"
 #include "engine/scene/world.h"
-#include "enums/data_types.h"
 #include "panels/FbJieSuanUIpanel.h"
 #include "protocol/war.h"
 #include "shell/audio_manager.h"

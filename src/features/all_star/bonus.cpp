@@ -1,10 +1,10 @@
 #include "features/all_star/bonus.h"
 
 #include "data/all_star/cross_all_star_data_center.h"
+#include "data_types/CrossServAllStarDataUpdate.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
-#include "enums/data_types.h"
 #include "framework/panels/open.h"
 #include "framework/panels/screen_part.h"
 #include "panels/CrossServerAllStarSpeciallyTipsPanel.h"

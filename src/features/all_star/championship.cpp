@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "core/numbers.h"
+#include "data_types/CrossServAllStarDataUpdate.h"
 #include "engine/scene/component_class.h"
 #include "enums/battle.h"
-#include "enums/data_types.h"
 #include "framework/panels/screen_part.h"
 #include "protocol/pvp.h"
 #include "widgets/texts/count_down_timer.h"

@@ -2,11 +2,11 @@
 
 #include "data/items/item_helpers.h"
 #include "data/mirror.h"
+#include "data_types/CrossServAllStarScoreBattleOtherPlayer.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
-#include "enums/data_types.h"
 #include "enums/modes.h"
 #include "features/all_star/bonus.h"
 #include "features/all_star/championship.h"

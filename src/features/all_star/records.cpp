@@ -1,6 +1,6 @@
 #include "data/mirror.h"
+#include "data_types/CrossServAllStarBattleRecord.h"
 #include "engine/scene/field.h"
-#include "enums/data_types.h"
 #include "enums/modes.h"
 #include "features/all_star/championship.h"
 #include "framework/panels/panel_class.h"

@@ -5,10 +5,10 @@
 #include <string>
 #include <vector>
 
+#include "data_types/CrossServAllStarDataUpdate.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
-#include "enums/data_types.h"
 #include "enums/modes.h"
 #include "features/all_star/championship.h"
 #include "framework/panels/screen_part.h"

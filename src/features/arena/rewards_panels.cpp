@@ -1,6 +1,7 @@
 #include "data/arena/arena_new_data_center.h"
 #include "data/items/rewards.h"
-#include "enums/data_types.h"
+#include "data_types/ArenaNew_CG_PointReward_Arenanew.h"
+#include "data_types/ArenaNew_CG_Show_Arenanew.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"

@@ -1,6 +1,7 @@
 #include "data/heroes/hero_queries.h"
 #include "data/lists.h"
-#include "enums/data_types.h"
+#include "data_types/ArtifactData.h"
+#include "data_types/ArtifactInheritTip.h"
 #include "enums/items.h"
 #include "features/artifacts/card.h"
 #include "framework/panels/panel_class.h"

@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "data/beasts/soul_rules.h"
-#include "enums/data_types.h"
+#include "data_types/BeasSoulData.h"
 #include "features/beasts/souls.h"
 #include "features/guide/public/mount_point.h"
 #include "framework/panels/close_when_done.h"

@@ -6,7 +6,10 @@
 #include "data/help.h"
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
-#include "enums/data_types.h"
+#include "data_types/BATTLE_FIELD_LEVEL_INFO.h"
+#include "data_types/BATTLE_FIELD_WAR_INFO.h"
+#include "data_types/HangUpWaveUpdate.h"
+#include "data_types/PLAYERINFO.h"
 #include "enums/functions.h"
 #include "enums/game_flow.h"
 #include "enums/guide.h"
@@ -118,8 +121,8 @@ void UIFbLevelPanel::OnOpen(int32_t wave, int32_t marked) {
   tabCtrl->CheckTabCanSelected = {this, &UIFbLevelPanel::OnCopyTabTapped};
   cameraControl->onSwipe = {this, &UIFbLevelPanel::Step};
   cameraControl->EnableMapDrag(true);
-  for (const EmDataType type : {EmDataType::PLAYERINFO, EmDataType::BATTLE_FIELD_WAR_INFO,
-                                EmDataType::BATTLE_FIELD_LEVEL_INFO, EmDataType::HangUpWaveUpdate})
+  for (const DataType type : {EmDataType::PLAYERINFO, EmDataType::BATTLE_FIELD_WAR_INFO,
+                              EmDataType::BATTLE_FIELD_LEVEL_INFO, EmDataType::HangUpWaveUpdate})
     Listen(type, &UIFbLevelPanel::Redraw, WhileCovered::Rests);
 
   picture_ = KeepPicture();

@@ -1,8 +1,8 @@
 #include "features/campaign/star_boxes.h"
 
 #include "data/role/city_dots.h"
+#include "data_types/BATTLE_FIELD_LEVEL_INFO.h"
 #include "engine/scene/palette.h"
-#include "enums/data_types.h"
 #include "features/campaign/level_panel.h"
 #include "features/campaign/stage_actions.h"
 #include "framework/anim/anim_center.h"

@@ -1,7 +1,7 @@
 #include "data/go_to.h"
 #include "data/items/item_helpers.h"
 #include "data/role/role_screens.h"
-#include "enums/data_types.h"
+#include "data_types/FIRST_RECHARGE_DATA.h"
 #include "enums/functions.h"
 #include "enums/items.h"
 #include "features/activities/public/activity_view.h"

@@ -3,7 +3,7 @@
 #include "data/dots/dots.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
-#include "enums/data_types.h"
+#include "data_types/worldRedPacketRequestTime.h"
 #include "enums/functions.h"
 #include "enums/game_flow.h"
 #include "enums/red_points.h"

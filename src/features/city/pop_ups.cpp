@@ -20,8 +20,8 @@
 #include "data/role/role_data_center.h"
 #include "data/system/server_day.h"
 #include "data/system/system_data_center.h"
+#include "data_types/OperationShowStageGift.h"
 #include "enums/activities.h"
-#include "enums/data_types.h"
 #include "enums/functions.h"
 #include "enums/game_flow.h"
 #include "features/city/championship_notice.h"
@@ -71,7 +71,7 @@ void OpenWelcome() {
 
 // The server tells when it is to be shown. What it tells with the login is for whoever goes from there to the
 // city.
-constexpr EmDataType kShowStageGift = EmDataType::OperationShowStageGift;
+constexpr DataType kShowStageGift = EmDataType::OperationShowStageGift;
 PerLogin<bool> is_from_login;
 void NoteWayToCity() {
   *is_from_login |= GameStateManager::Instance().GetPrevState() == GameState::GS_LOGIN;

@@ -1,6 +1,7 @@
 #include "data/system/stamina.h"
+#include "data_types/STRENGTH_RAISE_COUNTDOWN.h"
+#include "data_types/STRENGTH_RAISE_FEEDBACK.h"
 #include "engine/scene/node.h"
-#include "enums/data_types.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "panels/StrengthRaise.h"

@@ -1,9 +1,9 @@
 #include <algorithm>
 
+#include "data_types/CLUB_LOG_INFO.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
-#include "enums/data_types.h"
 #include "features/club/log_line.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

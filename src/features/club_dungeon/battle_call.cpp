@@ -1,8 +1,10 @@
 #include "data/club/club_battle_data_center.h"
 #include "data/club/own_club.h"
 #include "data/dots/dots.h"
+#include "data_types/CLUB_BATTLE_ENTER.h"
+#include "data_types/CLUB_BATTLE_HERO_UPDATE.h"
+#include "data_types/CLUB_BATTLE_MY_HERO.h"
 #include "engine/scene/component_class.h"
-#include "enums/data_types.h"
 #include "framework/panels/screen_part.h"
 
 namespace game::club_dungeon {

@@ -1,11 +1,13 @@
 #include "core/deadline.h"
 #include "data/role/role_data_center.h"
 #include "data/system/server_day.h"
+#include "data_types/Competition_MeetCondition.h"
+#include "data_types/Competition_SignState.h"
+#include "data_types/Competition_Status.h"
 #include "engine/app_events.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
-#include "enums/data_types.h"
 #include "features/competition/competition_rules.h"
 #include "framework/anim/arrival.h"
 #include "framework/dots/function_switches.h"
@@ -23,7 +25,7 @@ using Competition = CompetitionDataCenter;
 class CompetitionMainUICtrl : public ScreenPart {
  public:
   void OnEnable() override {
-    for (const EmDataType type : {EmDataType::Competition_Status, EmDataType::Competition_SignState})
+    for (const DataType type : {EmDataType::Competition_Status, EmDataType::Competition_SignState})
       Listen(type, &CompetitionMainUICtrl::Redraw);
     Listen(EmDataType::Competition_MeetCondition, &CompetitionMainUICtrl::AskForDetails);
     if (AppEvents::Exists()) AppEvents::Current().paused.AddOnce(this, &CompetitionMainUICtrl::OnPaused);

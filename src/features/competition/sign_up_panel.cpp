@@ -2,11 +2,12 @@
 
 #include "data/competition/competition_data_center.h"
 #include "data/mirror.h"
+#include "data_types/Competition_SignState.h"
+#include "data_types/Competition_Status.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
-#include "enums/data_types.h"
 #include "features/global/public/dialogs.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

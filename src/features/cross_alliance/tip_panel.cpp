@@ -4,10 +4,12 @@
 #include "data/lists.h"
 #include "data/missing_rows.h"
 #include "data/plane_war/plane_war_data_center.h"
+#include "data_types/CrossAllianceRefreshStrength.h"
+#include "data_types/PlaneWarMainBaseRefresh.h"
+#include "data_types/UpdateNightmareChallengeTimes.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
-#include "enums/data_types.h"
 #include "features/cross_alliance/war_actions.h"
 #include "features/tips/public/tip_panel.h"
 #include "framework/panels/panel_class.h"
@@ -79,7 +81,7 @@ class UICrossAllianceCommonTipsPanel
     if (tip < 0 || tip >= std::ssize(kTips)) return ClosePanel();
     tip_ = Tip{tip};
     TakeTouches(true);
-    for (const EmDataType type :
+    for (const DataType type :
          {EmDataType::CrossAllianceRefreshStrength, EmDataType::UpdateNightmareChallengeTimes,
           EmDataType::PlaneWarMainBaseRefresh})
       Listen(type, &UICrossAllianceCommonTipsPanel::Redraw);

@@ -2,10 +2,10 @@
 
 #include "data/charge/charge_data_center.h"
 #include "data/lists.h"
+#include "data_types/CrossAllianceRechargeInfoUpdate.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
-#include "enums/data_types.h"
 #include "enums/items.h"
 #include "features/cross_alliance/war_actions.h"
 #include "framework/panels/close_when_done.h"

@@ -1,5 +1,5 @@
 #include "data/equipment/equipment_data_center.h"
-#include "enums/data_types.h"
+#include "data_types/EQUIP_REFINE_DATA.h"
 #include "features/equipment/forge.h"
 #include "features/equipment/pieces.h"
 #include "framework/panels/panel_class.h"

@@ -2,10 +2,12 @@
 
 #include "data/equipment/equipment_data_center.h"
 #include "data/equipment/strengthen.h"
+#include "data_types/EQUIP_REFINE_DATA.h"
+#include "data_types/ITEM_IN_SLOT.h"
+#include "data_types/PLAYERINFO.h"
 #include "engine/scene/world.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/toggle.h"
-#include "enums/data_types.h"
 #include "enums/items.h"
 #include "features/equipment/forge.h"
 #include "features/equipment/pieces.h"

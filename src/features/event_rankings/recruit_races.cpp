@@ -5,11 +5,15 @@
 #include "data/items/item_tips.h"
 #include "data/recruit/recruit_events.h"
 #include "data/role/role_data_center.h"
+#include "data_types/CrossRecruitAwardPerDay.h"
+#include "data_types/CrossRecruitAwardPerDayNew.h"
+#include "data_types/CrossRecruitRankAllServer.h"
+#include "data_types/CrossRecruitRankPerson.h"
+#include "data_types/CrossRecruitRankPersonNew.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "enums/activities.h"
-#include "enums/data_types.h"
 #include "enums/red_points.h"
 #include "features/activities/public/activity_view.h"
 #include "features/city/public/timed_event.h"
@@ -37,7 +41,7 @@ using Entries = std::vector<Shared<Entry>>;
 struct Edition {
   ActivityType activity;
   EmRedPointType dot, visited;  // `visited`: each day's first visit puts it out
-  EmDataType changed, award_changed;
+  DataType changed, award_changed;
   void (*ask)();
   void (*claim)();
   // Of its store.

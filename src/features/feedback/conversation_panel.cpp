@@ -1,6 +1,6 @@
 #include "data/role/role_data_center.h"
+#include "data_types/FeedBackDetail.h"
 #include "engine/ui/input_field.h"
-#include "enums/data_types.h"
 #include "enums/functions.h"
 #include "features/feedback/report_heading.h"
 #include "framework/panels/panel_class.h"

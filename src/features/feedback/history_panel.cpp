@@ -1,4 +1,4 @@
-#include "enums/data_types.h"
+#include "data_types/FeedBackHistory.h"
 #include "features/feedback/report_heading.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

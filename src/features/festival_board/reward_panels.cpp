@@ -1,11 +1,12 @@
 #include <algorithm>
 
 #include "data/charge/charge_data_center.h"
+#include "data_types/ZillionaireGiftBag.h"
+#include "data_types/ZillionaireIntegralList.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
-#include "enums/data_types.h"
 #include "features/activities/public/activity_view.h"
 #include "features/festival_board/board.h"
 #include "features/tips/public/tip_panel.h"

@@ -3,7 +3,7 @@
 #include "data/heroes/hero_order.h"
 #include "data/heroes/hero_queries.h"
 #include "data/role/role_data_center.h"
-#include "enums/data_types.h"
+#include "data_types/HERO_DATA_LIST.h"
 #include "features/formation/team_cells.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -1,5 +1,5 @@
 #include "data/heroes/hero_queries.h"
-#include "enums/data_types.h"
+#include "data_types/HERO_DATA_LIST.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "panels/ChooseHeroPanel.h"

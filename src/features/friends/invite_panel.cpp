@@ -3,10 +3,12 @@
 
 #include "data/friends/invite_data_center.h"
 #include "data/lists.h"
+#include "data_types/InviteActiveCountInfo.h"
+#include "data_types/InviteActiveMainInfo.h"
+#include "data_types/InviteRewardidInfo.h"
 #include "engine/device.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
-#include "enums/data_types.h"
 #include "enums/items.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

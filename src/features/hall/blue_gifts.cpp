@@ -2,7 +2,7 @@
 
 #include "data/hall/blue_diamond.h"
 #include "data/role/role_data_center.h"
-#include "enums/data_types.h"
+#include "data_types/BlueDiamondDataUpdate.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"

@@ -8,7 +8,7 @@
 #include "data/heroes/hero_updates.h"
 #include "data/items/item_tips.h"
 #include "data/items/rewards.h"
-#include "enums/data_types.h"
+#include "data_types/HERO_DATA_LIST.h"
 #include "enums/items.h"
 #include "features/heroes/awakening_rules.h"
 #include "features/heroes/common.h"

@@ -7,7 +7,17 @@
 #include "data/items/reward_popup.h"
 #include "data/role/role_data_center.h"
 #include "data/soul_gear/yuhun_data_center.h"
-#include "enums/data_types.h"
+#include "data_types/ArtifactData.h"
+#include "data_types/EQUIP_IN_SLOT.h"
+#include "data_types/EQUIP_REFINE_DATA.h"
+#include "data_types/HERO_DATA_LIST.h"
+#include "data_types/HERO_DEBRIS_DATA_LIST.h"
+#include "data_types/HeroAdvanceLockSkill.h"
+#include "data_types/HeroAdvancePanelClose.h"
+#include "data_types/ITEM_IN_SLOT.h"
+#include "data_types/ORNAMENT_IN_SLOT.h"
+#include "data_types/PLAYERINFO.h"
+#include "data_types/SkinDataUpdate.h"
 #include "enums/functions.h"
 #include "enums/heroes.h"
 #include "enums/items.h"
@@ -29,7 +39,7 @@
 namespace game::heroes {
 namespace {
 
-constexpr std::initializer_list<EmDataType> kShownData = {
+constexpr std::initializer_list<DataType> kShownData = {
     EmDataType::HERO_DATA_LIST,    EmDataType::ITEM_IN_SLOT,     EmDataType::HERO_DEBRIS_DATA_LIST,
     EmDataType::PLAYERINFO,        EmDataType::ORNAMENT_IN_SLOT, EmDataType::EQUIP_IN_SLOT,
     EmDataType::EQUIP_REFINE_DATA, EmDataType::ArtifactData,     EmDataType::SkinDataUpdate};

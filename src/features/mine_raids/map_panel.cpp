@@ -6,6 +6,14 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
+#include "data_types/GetOneMine_Data.h"
+#include "data_types/GetOnePageMineData.h"
+#include "data_types/GiveUpMine.h"
+#include "data_types/GrabMineSettime.h"
+#include "data_types/HelpMineSuccess.h"
+#include "data_types/HelperGiveUpMine.h"
+#include "data_types/Mine_KickPlayer.h"
+#include "data_types/OccupyMineSuccess.h"
 #include "engine/scene/component.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
@@ -13,7 +21,6 @@
 #include "engine/scene/palette.h"
 #include "engine/ui/label.h"
 #include "engine/ui/markup.h"
-#include "enums/data_types.h"
 #include "features/mine_raids/raid_rules.h"
 #include "features/shop/public/shop.h"
 #include "framework/panels/panel_class.h"
@@ -148,7 +155,7 @@ class GrabMinePanle : public PanelOf<panels::GrabMinePanle> {
     normalMine->onShow = goldMine->onShow = [this](const mineTemplateVO& mine) { ShowPageOf(mine); };
     if (Raids::TakeSuccess()) success->Play();
     Watch(EmDataType::GetOnePageMineData, &GrabMinePanle::Redraw);
-    for (const EmDataType type :
+    for (const DataType type :
          {EmDataType::Mine_KickPlayer, EmDataType::OccupyMineSuccess, EmDataType::HelpMineSuccess,
           EmDataType::GiveUpMine, EmDataType::HelperGiveUpMine, EmDataType::GrabMineSettime})
       Listen(type, &GrabMinePanle::Follow);

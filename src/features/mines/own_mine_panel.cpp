@@ -1,6 +1,7 @@
 #include "data/mirror.h"
+#include "data_types/MineralData.h"
+#include "data_types/MineralInfo.h"
 #include "engine/base/callback_argument.h"
-#include "enums/data_types.h"
 #include "enums/items.h"
 #include "features/mines/mine_rules.h"
 #include "framework/panels/panel_class.h"

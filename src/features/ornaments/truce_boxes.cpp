@@ -2,8 +2,8 @@
 
 #include "data/bag/bag_data_center.h"
 #include "data/shop/shop_data_center.h"
+#include "data_types/ITEM_IN_SLOT.h"
 #include "engine/scene/component_class.h"
-#include "enums/data_types.h"
 #include "enums/items.h"
 #include "features/ornaments/ornament_head.h"
 #include "protocol/bag_info.h"

@@ -1,7 +1,7 @@
 #include <algorithm>
 
+#include "data_types/PantheonDecompose.h"
 #include "engine/ui/toggle.h"
-#include "enums/data_types.h"
 #include "enums/items.h"
 #include "features/pantheon/common.h"
 #include "framework/panels/panel_class.h"

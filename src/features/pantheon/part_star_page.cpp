@@ -4,9 +4,9 @@
 
 #include "data/lists.h"
 #include "data/mirror.h"
+#include "data_types/PantheonPartUpstarDataUpdate.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
-#include "enums/data_types.h"
 #include "shell/toast.h"
 #include "widgets/parts/show.h"
 #include "widgets/parts/show_count.h"

@@ -2,10 +2,10 @@
 
 #include "data/lists.h"
 #include "data/mirror.h"
+#include "data_types/PantheonPartUpstarDataUpdate.h"
 #include "engine/draw/text_direction.h"
 #include "engine/scene/world.h"
 #include "engine/ui/tween.h"
-#include "enums/data_types.h"
 #include "enums/items.h"
 #include "features/pantheon/common.h"
 #include "framework/panels/panel_class.h"

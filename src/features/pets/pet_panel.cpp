@@ -2,10 +2,11 @@
 
 #include "data/bag/bag_data_center.h"
 #include "data/items/cost.h"
+#include "data_types/BeastData.h"
+#include "data_types/ITEM_IN_SLOT.h"
 #include "engine/scene/world.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/tween.h"
-#include "enums/data_types.h"
 #include "features/global/public/daily_prompt.h"
 #include "features/pets/pet.h"
 #include "framework/anim/capped_time.h"

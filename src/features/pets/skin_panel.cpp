@@ -1,7 +1,8 @@
 #include <algorithm>
 
 #include "data/lists.h"
-#include "enums/data_types.h"
+#include "data_types/BeastData.h"
+#include "data_types/ITEM_IN_SLOT.h"
 #include "features/pets/pet.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

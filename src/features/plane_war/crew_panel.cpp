@@ -2,8 +2,9 @@
 
 #include "data/heroes/hero_queries.h"
 #include "data/plane_war/plane_war_data_center.h"
+#include "data_types/HERO_DATA_LIST.h"
+#include "data_types/PlaneWarSaveFormationSucc.h"
 #include "engine/scene/field.h"
-#include "enums/data_types.h"
 #include "features/guide/public/mount_point.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

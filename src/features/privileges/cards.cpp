@@ -1,8 +1,8 @@
 #include "features/privileges/cards.h"
 
 #include "data/items/rewards.h"
+#include "data_types/MONTH_CARD_DATA.h"
 #include "engine/scene/component_class.h"
-#include "enums/data_types.h"
 #include "enums/items.h"
 #include "features/charge/public/sales.h"
 #include "features/privileges/public/privilege_ctrl.h"

@@ -4,8 +4,17 @@
 
 #include "data/role/role_data_center.h"
 #include "data/twin_towers/double_tower_data_center.h"
+#include "data_types/DOUBLETOWERUPFUND_ACTIVE.h"
+#include "data_types/DOUBLETOWERUPFUND_SHOW.h"
+#include "data_types/GROWTHFUND_ACTIVE.h"
+#include "data_types/GROWTHFUND_AWARD.h"
+#include "data_types/GROWTHFUND_SHOW.h"
+#include "data_types/NEWTOWERUPFUND_ACTIVE.h"
+#include "data_types/NEWTOWERUPFUND_SHOW.h"
+#include "data_types/PLAYERINFO.h"
+#include "data_types/TOWERUPFUND_ACTIVE.h"
+#include "data_types/TOWERUPFUND_SHOW.h"
 #include "engine/scene/component_class.h"
-#include "enums/data_types.h"
 #include "enums/functions.h"
 #include "enums/items.h"
 #include "features/charge/public/sales.h"
@@ -59,7 +68,7 @@ std::string DoubleFloorText(int32_t floor) {
 // A fund is bought once, and pays for each level or floor that the player reaches.
 struct Fund {
   EmFunctionID function;
-  EmDataType news[3];  // what its store publishes
+  DataType news[3];  // what its store publishes
   void (*ask)();
   FundRow (*row)();
   const FundState& (*state)();
@@ -72,7 +81,7 @@ const FundState& StateOf() {
   return Store::State();
 }
 
-using enum EmDataType;
+using namespace EmDataType;
 constexpr Fund kFunds[] = {
     {.function = EmFunctionID::GrowthFund,
      .news = {GROWTHFUND_SHOW, GROWTHFUND_ACTIVE, GROWTHFUND_AWARD},
@@ -109,8 +118,8 @@ class PrivilegeCtrl_Fund : public PrivilegeCtrlBase {
  public:
   void OnEnable() override {
     rewards->onCollect = {this, &PrivilegeCtrl_Fund::Collect};
-    for (const EmDataType type : fund().news) {
-      if (type != EmDataType{}) Watch(type, &PrivilegeCtrl_Fund::Redraw);
+    for (const DataType type : fund().news) {
+      if (type != DataType{}) Watch(type, &PrivilegeCtrl_Fund::Redraw);
     }
     Watch(PLAYERINFO, &PrivilegeCtrl_Fund::Redraw);
     AskWith(&PrivilegeCtrl_Fund::Ask);

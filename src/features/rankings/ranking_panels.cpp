@@ -3,7 +3,7 @@
 #include "data/heroes/hero_queries.h"
 #include "data/profiles/other_player_data_center.h"
 #include "data/role/role_data_center.h"
-#include "enums/data_types.h"
+#include "data_types/NEW_FUNCTION_OPEN.h"
 #include "features/formation/public/formation.h"
 #include "features/rankings/public/server_ranking.h"
 #include "framework/panels/panel_class.h"

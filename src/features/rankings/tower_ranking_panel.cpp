@@ -1,7 +1,8 @@
 #include <algorithm>
 
 #include "data/infinite_tower/infinite_tower_data_center.h"
-#include "enums/data_types.h"
+#include "data_types/CLIMB_RANK_SHOW.h"
+#include "data_types/INFINITE_TOWER_INFO.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"

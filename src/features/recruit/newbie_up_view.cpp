@@ -1,8 +1,8 @@
 #include "features/recruit/newbie_up_view.h"
 
 #include "data/recruit/newbie_up.h"
+#include "data_types/NewbieUpInit.h"
 #include "engine/ui/label.h"
-#include "enums/data_types.h"
 #include "features/recruit/recruit_rules.h"
 #include "panels/NBOnTrackPanel.h"
 #include "shell/texts.h"

@@ -1,7 +1,7 @@
 #include "data/bag/bag_data_center.h"
 #include "data/items/item_helpers.h"
+#include "data_types/GiftpackageChooseCallBack.h"
 #include "engine/scene/palette.h"
-#include "enums/data_types.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"

@@ -5,7 +5,7 @@
 #include "data/items/item_info.h"
 #include "data/role/role_data_center.h"
 #include "data/shop/shop_dots.h"
-#include "enums/data_types.h"
+#include "data_types/NEW_FUNCTION_OPEN.h"
 #include "enums/functions.h"
 #include "enums/guide.h"
 #include "features/shop/shops.h"

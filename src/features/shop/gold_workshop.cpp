@@ -3,7 +3,7 @@
 #include "data/dots/server_dots.h"
 #include "data/items/cost.h"
 #include "data/role/role_data_center.h"
-#include "enums/data_types.h"
+#include "data_types/Show_GoldmetallurgyData.h"
 #include "enums/items.h"
 #include "enums/red_points.h"
 #include "framework/panels/panel_class.h"

@@ -3,8 +3,13 @@
 #include <algorithm>
 
 #include "data/activities/event_goods.h"
+#include "data_types/ARENA_DATA.h"
+#include "data_types/HERO_DATA_LIST.h"
+#include "data_types/OperationActivityShowList.h"
+#include "data_types/PLAYERINFO.h"
+#include "data_types/SHOP_BUY.h"
+#include "data_types/SHOP_SHOW_LIST.h"
 #include "engine/scene/component_class.h"
-#include "enums/data_types.h"
 #include "enums/items.h"
 #include "shell/texts.h"
 #include "tables/rows/base.h"

@@ -1,8 +1,10 @@
 #include "features/shop/public/purchase_panel.h"
 
 #include "data/items/owned.h"
+#include "data_types/ITEM_IN_SLOT.h"
+#include "data_types/PLAYERINFO.h"
+#include "data_types/SHOP_SHOW_LIST.h"
 #include "engine/tapped_spot.h"
-#include "enums/data_types.h"
 #include "enums/items.h"
 #include "shell/format_number.h"
 #include "shell/texts.h"

@@ -1,8 +1,8 @@
 #include <algorithm>
 
 #include "data/items/cost.h"
+#include "data_types/YuhunShopInfo.h"
 #include "engine/scene/component_class.h"
-#include "enums/data_types.h"
 #include "enums/items.h"
 #include "features/shop/public/shop.h"
 #include "protocol/send.h"

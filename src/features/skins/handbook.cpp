@@ -2,7 +2,7 @@
 
 #include "data/items/item_tips.h"
 #include "data/skins/skin_data_center.h"
-#include "enums/data_types.h"
+#include "data_types/SkinHandBookUpdate.h"
 #include "features/heroes/public/hero_screens.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

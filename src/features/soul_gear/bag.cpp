@@ -1,7 +1,13 @@
 #include "data/heroes/hero_queries.h"
 #include "data/soul_gear/yuhun_data_center.h"
+#include "data_types/GC_Show_YuhunDetail_AddNew.h"
+#include "data_types/GC_Show_YuhunDetail_Delete.h"
+#include "data_types/GC_Show_YuhunDetail_Lock.h"
+#include "data_types/GC_Show_YuhunDetail_PutOn.h"
+#include "data_types/GC_Show_YuhunDetail_Strengthen.h"
+#include "data_types/GC_Show_YuhunDetail_TakeOff.h"
+#include "data_types/PLAYERINFO.h"
 #include "engine/scene/component_class.h"
-#include "enums/data_types.h"
 #include "features/bag/public/bag_page.h"
 #include "features/guide/public/guide_engine.h"
 #include "features/guide/public/mount_point.h"
@@ -53,7 +59,7 @@ class StonePage : public bag::BagPage {
   void OnEnable() override {
     from_top_ = true;
     Watch(EmDataType::PLAYERINFO, &StonePage::Redraw);  // a VIP level brings room
-    for (const EmDataType type :
+    for (const DataType type :
          {EmDataType::GC_Show_YuhunDetail_PutOn, EmDataType::GC_Show_YuhunDetail_AddNew,
           EmDataType::GC_Show_YuhunDetail_TakeOff, EmDataType::GC_Show_YuhunDetail_Lock,
           EmDataType::GC_Show_YuhunDetail_Strengthen, EmDataType::GC_Show_YuhunDetail_Delete}) {

@@ -3,10 +3,14 @@
 #include "data/items/item_tips.h"
 #include "data/items/quality.h"
 #include "data/soul_gear/yuhun_data_center.h"
+#include "data_types/GC_Show_YuhunDetail_AddNew.h"
+#include "data_types/GC_Show_YuhunDetail_Lock.h"
+#include "data_types/GC_Show_YuhunDetail_PutOn.h"
+#include "data_types/GC_Show_YuhunDetail_Strengthen.h"
+#include "data_types/GC_Show_YuhunDetail_TakeOff.h"
 #include "engine/scene/component_class.h"
 #include "engine/text.h"
 #include "engine/ui/scroll_view.h"
-#include "enums/data_types.h"
 #include "enums/items.h"
 #include "features/soul_gear/cells.h"
 #include "framework/panels/panel_class.h"
@@ -26,7 +30,7 @@
 namespace game::soul_gear {
 namespace {
 
-constexpr std::initializer_list<EmDataType> kGroupData = {
+constexpr std::initializer_list<DataType> kGroupData = {
     EmDataType::GC_Show_YuhunDetail_PutOn, EmDataType::GC_Show_YuhunDetail_AddNew,
     EmDataType::GC_Show_YuhunDetail_TakeOff, EmDataType::GC_Show_YuhunDetail_Lock,
     EmDataType::GC_Show_YuhunDetail_Strengthen};

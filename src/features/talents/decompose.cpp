@@ -3,8 +3,9 @@
 
 #include "data/lists.h"
 #include "data/mirror.h"
+#include "data_types/EquipGiftsCompound.h"
+#include "data_types/EquipGiftsDecompose.h"
 #include "engine/ui/label.h"
-#include "enums/data_types.h"
 #include "enums/items.h"
 #include "features/talents/common.h"
 #include "features/talents/rules.h"

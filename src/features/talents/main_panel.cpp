@@ -2,9 +2,11 @@
 #include <set>
 
 #include "data/role/role_data_center.h"
+#include "data_types/EquipGiftsInit.h"
+#include "data_types/EquipGiftsUpdate.h"
+#include "data_types/NEW_FUNCTION_OPEN.h"
 #include "engine/scene/palette.h"
 #include "engine/ui/label.h"
-#include "enums/data_types.h"
 #include "enums/functions.h"
 #include "enums/guide.h"
 #include "features/guide/public/mount_point.h"

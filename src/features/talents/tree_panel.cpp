@@ -1,9 +1,12 @@
 #include <algorithm>
 
 #include "data/lists.h"
+#include "data_types/EquipGiftsInit.h"
+#include "data_types/EquipGiftsUpdate.h"
+#include "data_types/ITEM_IN_SLOT.h"
+#include "data_types/PLAYERINFO.h"
 #include "engine/scene/palette.h"
 #include "engine/ui/label.h"
-#include "enums/data_types.h"
 #include "features/talents/common.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

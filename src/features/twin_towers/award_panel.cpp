@@ -1,6 +1,6 @@
 #include "data/lists.h"
 #include "data/twin_towers/double_tower_data_center.h"
-#include "enums/data_types.h"
+#include "data_types/DoubleClimbTowerChapterAward.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"

@@ -1,5 +1,5 @@
 #include "data/twin_towers/double_tower_data_center.h"
-#include "enums/data_types.h"
+#include "data_types/DoubleClimbTowerInitData.h"
 #include "features/twin_towers/public/difficulty_mark.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -2,7 +2,7 @@
 #include "data/mirror.h"
 #include "data/pvp/fight.h"
 #include "data/twin_towers/double_tower_data_center.h"
-#include "enums/data_types.h"
+#include "data_types/DoubleClimbTowerFastestTas.h"
 #include "enums/modes.h"
 #include "features/profiles/public/profile.h"
 #include "framework/panels/panel_class.h"

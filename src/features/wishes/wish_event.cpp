@@ -4,8 +4,12 @@
 
 #include "data/role/server_label.h"
 #include "data/wishes/wish_events.h"
+#include "data_types/ChristmasWishCrossServerUpdate.h"
+#include "data_types/ChristmasWishSelfUpdate.h"
+#include "data_types/SpringFestivalCrossServerUpdate.h"
+#include "data_types/SpringFestivalSelfUpdate.h"
+#include "data_types/WishingWell.h"
 #include "enums/activities.h"
-#include "enums/data_types.h"
 #include "features/activities/public/reward_state.h"
 #include "panels/UIChristmasWishPanel.h"
 #include "panels/UISpringFestivalWishPanel.h"

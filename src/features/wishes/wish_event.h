@@ -5,7 +5,7 @@
 
 namespace game {
 enum class ActivityType : int32_t;
-enum class EmDataType : int32_t;
+enum class DataType : int32_t;
 }  // namespace game
 
 namespace game::wishes {
@@ -24,7 +24,7 @@ constexpr int32_t kOwnLadder = 1, kCommonLadder = 2;  // as the server numbers t
 // The three events differ in their messages, constants and texts.
 struct WishEvent {
   ActivityType activity;
-  EmDataType own_changed, common_changed;
+  DataType own_changed, common_changed;
   Ladder (*own)();
   Ladder (*common)();
   void (*show_ranking)(Ranking& ranking);

@@ -71,12 +71,12 @@ class UIPanelCtrlBase : public Component {
   // of one of these types has changed, and with each Refresh. It keeps what the player has chosen, written
   // and scrolled to. Data that never came is asked for; a screen that needs none of its own names no type.
   template <class T>
-  void Watch(std::initializer_list<EmDataType> types, void (T::*redraw)(),
+  void Watch(std::initializer_list<DataType> types, void (T::*redraw)(),
              WhileCovered covered = WhileCovered::Runs) {
     subscriptions_.Watch(types, Callback<>(static_cast<T*>(this), redraw), covered);
   }
   template <class T>
-  void Watch(EmDataType type, void (T::*redraw)(), WhileCovered covered = WhileCovered::Runs) {
+  void Watch(DataType type, void (T::*redraw)(), WhileCovered covered = WhileCovered::Runs) {
     Watch({type}, redraw, covered);
   }
   // Sends what the screen asks the server for, by `ask`: now, and again with each Refresh, then at most every
@@ -87,7 +87,7 @@ class UIPanelCtrlBase : public Component {
   }
   // Calls the method with each payload of this type, until the panel closes.
   template <class T, class... Parameters>
-  void Listen(EmDataType type, void (T::*method)(Parameters...), WhileCovered covered = WhileCovered::Runs) {
+  void Listen(DataType type, void (T::*method)(Parameters...), WhileCovered covered = WhileCovered::Runs) {
     subscriptions_.Listen(type, static_cast<T*>(this), method, covered);
   }
 

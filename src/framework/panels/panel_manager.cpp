@@ -4,8 +4,9 @@
 #include <map>
 
 #include "core/lifetime.h"
+#include "data_types/HeroPanelCloseEvent.h"
+#include "data_types/UILogPanelCloseEvent.h"
 #include "engine/draw/camera.h"
-#include "enums/data_types.h"
 #include "framework/layout/build_panel.h"
 #include "framework/operation_log.h"
 #include "framework/panels/function_gate.h"
@@ -26,7 +27,7 @@ namespace {
 // What other parts want to hear about.
 struct ToldClosing {
   std::string_view id;
-  EmDataType type;
+  DataType type;
   const char* name;
 };
 constexpr ToldClosing kToldClosings[] = {

@@ -13,11 +13,11 @@ class ScreenPart : public Component {
 
  protected:
   template <class T>
-  void Watch(std::initializer_list<EmDataType> types, void (T::*redraw)()) {
+  void Watch(std::initializer_list<DataType> types, void (T::*redraw)()) {
     subscriptions_.Watch(types, {static_cast<T*>(this), redraw});
   }
   template <class T>
-  void Watch(EmDataType type, void (T::*redraw)()) {
+  void Watch(DataType type, void (T::*redraw)()) {
     Watch({type}, redraw);
   }
   template <class T>
@@ -25,7 +25,7 @@ class ScreenPart : public Component {
     subscriptions_.AskWith({static_cast<T*>(this), ask});
   }
   template <class T, class... Parameters>
-  void Listen(EmDataType type, void (T::*method)(Parameters...)) {
+  void Listen(DataType type, void (T::*method)(Parameters...)) {
     subscriptions_.Listen(type, static_cast<T*>(this), method);
   }
 

@@ -92,11 +92,11 @@ struct Subscriptions::Watcher : Entry {
   Callback<> redraw;
 };
 
-void Subscriptions::Watch(std::initializer_list<EmDataType> types, const Callback<>& redraw,
+void Subscriptions::Watch(std::initializer_list<DataType> types, const Callback<>& redraw,
                           WhileCovered covered) {
   Redraws::Current().Add(redraw);
   AddOnce(kept_, redraw);
-  for (const EmDataType type : types) {
+  for (const DataType type : types) {
     Add(MakeShared<Watcher>(redraw), type, covered, !DynamicDataCenter::Current().HasReceived(type));
   }
 }
@@ -106,7 +106,7 @@ void Subscriptions::AskWith(const Callback<>& ask) {
   Redraws::Current().Ask(ask);
 }
 
-void Subscriptions::Add(const Shared<Entry>& entry, EmDataType type, WhileCovered covered, bool ask) {
+void Subscriptions::Add(const Shared<Entry>& entry, DataType type, WhileCovered covered, bool ask) {
   for (const auto& known : entries_) {
     if (known->type == type && known->Same(*entry)) return;
   }

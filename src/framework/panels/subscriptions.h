@@ -51,9 +51,9 @@ class Subscriptions {
 
   // Marks `redraw` now, with each refresh of its screen, and whenever data of one of these types changes.
   // Data that never came is asked for. Watching the same again only marks again.
-  void Watch(std::initializer_list<EmDataType> types, const Callback<>& redraw,
+  void Watch(std::initializer_list<DataType> types, const Callback<>& redraw,
              WhileCovered covered = WhileCovered::Runs);
-  void Watch(EmDataType type, const Callback<>& redraw, WhileCovered covered = WhileCovered::Runs) {
+  void Watch(DataType type, const Callback<>& redraw, WhileCovered covered = WhileCovered::Runs) {
     Watch({type}, redraw, covered);
   }
   // Calls `ask` now and with each refresh of its screen, but then no sooner than 5 s after the last time.
@@ -64,7 +64,7 @@ class Subscriptions {
   // the server for nothing. Listening with the same method again changes nothing.
   //   void OnJoined(const Shared<GC_Join_Club_Msg>& answer);
   template <class T, class... Parameters>
-  void Listen(EmDataType type, T* owner, void (T::*method)(Parameters...),
+  void Listen(DataType type, T* owner, void (T::*method)(Parameters...),
               WhileCovered covered = WhileCovered::Runs) {
     Add(MakeShared<Listener<Parameters...>>(Callback<Parameters...>(owner, method)), type, covered, false);
   }
@@ -78,7 +78,7 @@ class Subscriptions {
     virtual void Deliver(const Args& payload) = 0;
     virtual bool TakesPayload() const { return false; }
 
-    EmDataType type = {};
+    DataType type = {};
     WhileCovered covered = WhileCovered::Runs;
     bool resting = false;
     std::vector<Args> missed;                        // only the last one, unless it takes the payload
@@ -122,7 +122,7 @@ class Subscriptions {
       return payload[index].As<T>();
     }
   }
-  void Add(const Shared<Entry>& entry, EmDataType type, WhileCovered covered, bool ask);
+  void Add(const Shared<Entry>& entry, DataType type, WhileCovered covered, bool ask);
 
   std::vector<Shared<Entry>> entries_;
   std::vector<Callback<>> kept_;  // redraws and questions, until the end

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
+#include "data_types/SuperGridCreateItemComplete.h"
 #include "engine/draw/drawable.h"
 #include "engine/ui/box.h"
 #include "engine/ui/panel.h"
-#include "enums/data_types.h"
 #include "framework/layout/completion.h"
 #include "net/net_service.h"
 #include "shell/data_hub.h"

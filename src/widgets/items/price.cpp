@@ -2,7 +2,11 @@
 
 #include "data/items/item_info.h"
 #include "data/items/quality.h"
-#include "enums/data_types.h"
+#include "data_types/CLUB_PERSONAL_INFO.h"
+#include "data_types/HERO_DEBRIS_DATA_LIST.h"
+#include "data_types/ITEM_IN_SLOT.h"
+#include "data_types/PLAYERINFO.h"
+#include "data_types/PLAYER_STRENGTH_ENERY.h"
 #include "enums/items.h"
 #include "shell/format_number.h"
 #include "shell/texts.h"
@@ -28,7 +32,7 @@ void PriceCtrl::ShowGain(const Amount& gain) {
 
 void PriceCtrl::OnEnable() {
   if (!DynamicDataCenter::Exists()) return;
-  for (const EmDataType type :
+  for (const DataType type :
        {EmDataType::PLAYERINFO, EmDataType::ITEM_IN_SLOT, EmDataType::HERO_DEBRIS_DATA_LIST,
         EmDataType::PLAYER_STRENGTH_ENERY, EmDataType::CLUB_PERSONAL_INFO}) {
     Listen(type, &PriceCtrl::Redraw);

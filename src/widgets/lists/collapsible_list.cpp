@@ -1,9 +1,10 @@
 #include "widgets/lists/collapsible_list.h"
 
+#include "data_types/HorizontalCollapseEvent.h"
+#include "data_types/HorizontalCollapseSetDataEvent.h"
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
 #include "engine/ui/scroll_view.h"
-#include "enums/data_types.h"
 #include "framework/anim/capped_time.h"
 #include "shell/data_hub.h"
 #include "widgets/lists/cell_copies.h"

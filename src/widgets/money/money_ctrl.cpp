@@ -6,7 +6,13 @@
 #include "data/items/item_tips.h"
 #include "data/items/owned.h"
 #include "data/role/role_data_center.h"
-#include "enums/data_types.h"
+#include "data_types/CLUB_PERSONAL_INFO.h"
+#include "data_types/CLUB_PUBLIC_INFO.h"
+#include "data_types/ITEM_IN_SLOT.h"
+#include "data_types/PLAYERINFO.h"
+#include "data_types/PLAYER_STRENGTH_ENERY.h"
+#include "data_types/PlaneWarEquipmentRefresh.h"
+#include "data_types/PlaneWarShopInfoRefresh.h"
 #include "enums/functions.h"
 #include "enums/items.h"
 #include "framework/dots/dot_widgets.h"
@@ -31,7 +37,7 @@ const ComponentClass<UIMoneyCtrl, &UIMoneyCtrl::OnAddBtnClicked, &UIMoneyCtrl::O
 constexpr std::string_view kMoneyScript = "ILRUIMoneyCtrl";
 
 // The data whose change may change the amount.
-EmDataType DataTypeOfMoney(EItemType kind, int32_t itemId) {
+DataType DataTypeOfMoney(EItemType kind, int32_t itemId) {
   using enum EItemType;
   switch (kind) {
     case Silver:
@@ -49,8 +55,8 @@ EmDataType DataTypeOfMoney(EItemType kind, int32_t itemId) {
     case PlaneWarCoin: return EmDataType::PlaneWarShopInfoRefresh;
     case PlaneWarUpstarMat: return EmDataType::PlaneWarEquipmentRefresh;
     default:
-      return EmDataType{ILRContext::CallStaticFunc<int32_t>(kMoneyScript, "InitMoney",
-                                                            {static_cast<int32_t>(kind), itemId})};
+      return DataType{ILRContext::CallStaticFunc<int32_t>(kMoneyScript, "InitMoney",
+                                                          {static_cast<int32_t>(kind), itemId})};
   }
 }
 

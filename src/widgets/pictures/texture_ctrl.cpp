@@ -1,8 +1,8 @@
 #include "widgets/pictures/texture_ctrl.h"
 
+#include "data_types/LoadTextureComplete.h"
 #include "engine/draw/texture.h"
 #include "engine/scene/node.h"
-#include "enums/data_types.h"
 #include "framework/layout/completion.h"
 #include "shell/data_hub.h"
 #include "tables/rows/images.h"

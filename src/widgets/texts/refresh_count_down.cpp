@@ -1,8 +1,8 @@
 #include "widgets/texts/refresh_count_down.h"
 
 #include "data/system/system_data_center.h"
+#include "data_types/SYSTEM_TIME.h"
 #include "engine/scene/component_class.h"
-#include "enums/data_types.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include "data/club/club_boss_data_center.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
-#include "enums/data_types.h"
+#include "data_types/ARMY_BOSS_INFOLIST.h"
 #include "features/club_boss/level_strip.h"
 #include "panels/ClubArmyBossPanel.h"
 #include "panels/ClubAssignTheTreasurePanel.h"

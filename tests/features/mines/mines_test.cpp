@@ -4,7 +4,7 @@
 #include "data/items/owned.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
-#include "enums/data_types.h"
+#include "data_types/MineralData.h"
 #include "enums/items.h"
 #include "enums/modes.h"
 #include "features/mines/mine_rules.h"
