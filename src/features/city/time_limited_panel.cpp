@@ -17,6 +17,7 @@
 #include "enums/red_points.h"
 #include "features/city/button_rules.h"
 #include "features/city/public/timed_event.h"
+#include "features/guide/public/mount_point.h"
 #include "framework/dots/dot_widgets.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -138,6 +139,7 @@ class TimeLimitEntryItemCtrl : public UISuperGridItemCtrl {
     const auto event = Find(row);
     funcName->SetText(event && event->title ? event->title() : TextOf(row.title));
     icon->SetImage(event && event->icon ? event->icon() : row.icon);
+    guidePoint->id = kFirstGuidePoint + row.id;
     ShowTime();
     ShowDots(row);
     const auto activity = ListedOf(row);
@@ -161,6 +163,8 @@ class TimeLimitEntryItemCtrl : public UISuperGridItemCtrl {
   }
 
  private:
+  static constexpr int32_t kFirstGuidePoint = 1400;
+
   void ShowTime() {
     if (!info) return;
     const Row& row = *Data<Row>();
@@ -192,6 +196,7 @@ class TimeLimitEntryItemCtrl : public UISuperGridItemCtrl {
   Field<UILabel> funcName{"funcName"};
   Field<UILabel> funcdesc{"funcdesc"};
   Field<UILabel> timeDescription{"timeDescription"};
+  Field<guide::GuideMountPointCtrl> guidePoint{"goBtn"};
   Field<Node> countDownRoot{"countDownRoot"};
   Field<UICountDownTimer> countDown{"countDown"};
   Subscriptions subscriptions_;

@@ -1,5 +1,7 @@
 #include "app/back_key.h"
 #include "data/activities/unlocked_gifts.h"
+#include "data/publish.h"
+#include "data_types/HERO_DATA_LIST.h"
 #include "engine/ui/dump.h"
 #include "enums/activities.h"
 #include "enums/guide.h"
@@ -204,6 +206,23 @@ TEST_F(GearLessonTest, TheFirstGearIsPutOn) {
   OpenByCard(kGearBag);
   Follow();
   EXPECT_THAT(Sent(), testing::Contains(testing::StartsWith("CG_QuickDress_Equip")));
+}
+
+TEST_F(GearLessonTest, TheHandStaysWhenTheListOfHeroesIsDrawnAnew) {
+  constexpr int32_t kGearBag = 10;
+  constexpr int kFramesToPoint = 60;
+  OpenByCard(kGearBag);
+  Frames(kFramesToPoint);
+  Tap("BeginnersGuidePanel/clickArea");
+  Frames(kFramesToPoint);
+  Settle();
+  Frames(kFramesToPoint);
+  ASSERT_TRUE(IsShown("BeginnersGuidePanel/ring")) << testing::PrintToString(Texts());
+  Publish(EmDataType::HERO_DATA_LIST);
+  for (int frame = 0; frame < 5; ++frame) {
+    Frames(1);
+    EXPECT_TRUE(IsShown("BeginnersGuidePanel/ring"));
+  }
 }
 
 TEST_F(GearLessonTest, ComesAgainAfterALoginUntilItWasEnded) {
