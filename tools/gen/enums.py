@@ -43,7 +43,9 @@ def load_panels():
     """[(name in code, id, [(type, whether it may be left out)])]"""
     panels = []
     for line in lists.read(SCHEMA / "panels.list"):
-        folder = line.option("folder")
+        if line.words[0] != "folder" or len(line.words) != 2:
+            raise line.error("expected `folder Name`, with the panels indented below it")
+        folder = line.words[1]
         for entry in line.lines:
             match = PANEL.fullmatch(" ".join(entry.words))
             told = match[3] if match else ""
