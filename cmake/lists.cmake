@@ -14,9 +14,8 @@ function(write_from)
   string(REPLACE " " "\\ " needed "${mark}:;${lists}")
   string(REPLACE ";" " " needed "${needed}")
   file(CONFIGURE OUTPUT ${mark}.lists CONTENT "${needed}\n" @ONLY)
-  if(NOT EXISTS ${mark})  # it stays as it is, or CMake would run again after each change
+  if(NOT EXISTS ${mark})
     execute_process(COMMAND ${write} COMMAND_ERROR_IS_FATAL ANY)
-    file(TOUCH ${mark})
   endif()
   add_custom_command(
     OUTPUT ${mark} COMMAND ${write} COMMAND ${CMAKE_COMMAND} -E copy ${mark}.lists ${mark}.d

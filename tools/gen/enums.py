@@ -6,9 +6,7 @@ schema/enums/*.enum and schema/data_types.enum:      schema/panels.list:
       NORMAL 0                                             HeroPanel
       NORMAL_BOSS 1                                        UIBagPanel as BagPanel(int32_t page?)
 """
-import pathlib
 import re
-import sys
 
 import lists
 from tables import SCHEMA, member
@@ -134,7 +132,4 @@ def generate(folder):
 
 
 if __name__ == "__main__":
-    try:
-        generate(pathlib.Path(sys.argv[1]))
-    except lists.ListError as error:
-        sys.exit(str(error))
+    lists.run(generate)
