@@ -12,7 +12,7 @@ ESCORT = 5  # its gameMode
 FIRST_GUARD = 71
 LOCKED, CLAIMABLE, TAKEN = 0, 1, 2  # the state of a gift
 FULL_STARS = 3
-HEARTS_FOR_STARS = (0, 50, 90)  # percent of the hearts that must be left for one, two and three stars
+SHARES_FOR_STARS = (0, 50, 90)  # percent of the hearts that must be left for one, two and three stars
 MAX_SWEEPS = 10
 PROGRESS = {ELITE: "maxWaveEssence", NIGHTMARE: "maxHardWave"}
 DOUBLED_BY = {ELITE: "doubleEliteWar", NIGHTMARE: None, CHESTS: None}  # for all others it is "doubleWar"
@@ -282,11 +282,15 @@ def sweep(game, id, fights):
     yield from result(game, wave, FULL_STARS, [spoils(game, wave, this_day()) for _ in range(fights)], fast=1)
 
 
+def stars_by_share(reached, most):
+    return sum(reached > 0 and reached * 100 >= share * most for share in SHARES_FOR_STARS)
+
+
 def stars_for(wave, result):
     """All for enough chests or a living escort, otherwise by the hearts that are left."""
     if wave.isXtreme == CHESTS or wave.gameMode == ESCORT:
         return FULL_STARS * (result >= max(wave.npcLv, 1))
-    return sum(result > 0 and result * 100 >= share * wave.endMaxHP for share in HEARTS_FOR_STARS)
+    return stars_by_share(result, wave.endMaxHP)
 
 
 def begin_fight(game, fight):
