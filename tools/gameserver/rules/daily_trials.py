@@ -46,6 +46,9 @@ def counts(game, kind):
 
 @closes("daily_trials", this_day)
 def pay_back_tries(game):
+    """A fight that is still on has used one."""
+    for row in trials().where(battleID=campaign.under_way(game)):
+        tries(game, row.instanceType).use()
     for kind in filter(str.isdigit, game.state("daily_trials")):
         tries(game, kind).pay_back("function_daily_trials")
 
@@ -120,6 +123,7 @@ def CG_WarDaily_End(game, request):
     row = trials().get(id)
     if not row:
         raise Refused()
+    tries(game, row.instanceType)  # a day that is over ends with the fight still on
     day = campaign.end_fight(game, row.battleID)
     if day == this_day():
         admitted(game, id)
