@@ -53,5 +53,13 @@ class ListsTest(unittest.TestCase):
         with mock.patch.object(enums, "SCHEMA", folder), self.assertRaisesRegex(lists.ListError, "enum:4: 3 is Lamp already; 5 is free"):
             enums.write_data_types(folder)
 
+    def test_what_is_gone_from_the_lists_leaves_no_header(self):
+        folder = pathlib.Path(self.enterContext(tempfile.TemporaryDirectory()))
+        self.enterContext(mock.patch.object(sys, "argv", ["panels.py", str(folder)]))
+        for name in "Lamp", "Oil":
+            with mock.patch.object(lists, "written", set()):
+                lists.run(lambda folder: lists.write(folder / f"panels/{name}.h", name))
+        self.assertEqual(["Oil.h"], [path.name for path in (folder / "panels").iterdir()])
+
 
 unittest.main()
