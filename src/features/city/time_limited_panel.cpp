@@ -17,7 +17,6 @@
 #include "enums/red_points.h"
 #include "features/city/button_rules.h"
 #include "features/city/public/timed_event.h"
-#include "features/guide/public/mount_point.h"
 #include "framework/dots/dot_widgets.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -139,7 +138,7 @@ class TimeLimitEntryItemCtrl : public UISuperGridItemCtrl {
     const auto event = Find(row);
     funcName->SetText(event && event->title ? event->title() : TextOf(row.title));
     icon->SetImage(event && event->icon ? event->icon() : row.icon);
-    guidePoint->id = kFirstGuidePoint + row.id;
+    guidePoint->SetActive(ActivityOf(row) == ActivityType::ACIEVETASK);  // newcomers are led there
     ShowTime();
     ShowDots(row);
     const auto activity = ListedOf(row);
@@ -163,8 +162,6 @@ class TimeLimitEntryItemCtrl : public UISuperGridItemCtrl {
   }
 
  private:
-  static constexpr int32_t kFirstGuidePoint = 1400;
-
   void ShowTime() {
     if (!info) return;
     const Row& row = *Data<Row>();
@@ -196,7 +193,7 @@ class TimeLimitEntryItemCtrl : public UISuperGridItemCtrl {
   Field<UILabel> funcName{"funcName"};
   Field<UILabel> funcdesc{"funcdesc"};
   Field<UILabel> timeDescription{"timeDescription"};
-  Field<guide::GuideMountPointCtrl> guidePoint{"goBtn"};
+  Field<Node> guidePoint{"guidePoint"};
   Field<Node> countDownRoot{"countDownRoot"};
   Field<UICountDownTimer> countDown{"countDown"};
   Subscriptions subscriptions_;
