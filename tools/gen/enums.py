@@ -6,9 +6,7 @@ schema/enums/*.enum and schema/data_types.enum:      schema/panels.list:
       NORMAL 0                                             HeroPanel
       NORMAL_BOSS 1                                        UIBagPanel as BagPanel(int32_t page?)
 """
-import pathlib
 import re
-import sys
 
 import lists
 from tables import SCHEMA, member
@@ -43,7 +41,9 @@ def load_panels():
     """[(name in code, id, [(type, whether it may be left out)])]"""
     panels = []
     for line in lists.read(SCHEMA / "panels.list"):
-        folder = line.option("folder")
+        if line.words[0] != "folder" or len(line.words) != 2:
+            raise line.error("expected `folder Name`, with the panels indented below it")
+        folder = line.words[1]
         for entry in line.lines:
             match = PANEL.fullmatch(" ".join(entry.words))
             told = match[3] if match else ""
@@ -124,7 +124,4 @@ def generate(folder):
 
 
 if __name__ == "__main__":
-    try:
-        generate(pathlib.Path(sys.argv[1]))
-    except lists.ListError as error:
-        sys.exit(str(error))
+    lists.run(generate)

@@ -9,6 +9,7 @@ lines indented below another line belong to it:
 """
 import pathlib
 import re
+import sys
 
 WORD = re.compile(r'\s*(?:"((?:[^"\\]|\\.)*)"|(#.*)|([^\s"]+))')
 
@@ -86,3 +87,13 @@ def write(path, text):
         return
     path.parent.mkdir(parents=True, exist_ok=True)
     path.write_text(text, encoding="utf-8")
+
+
+def run(generate):
+    """A generator as a program: FOLDER [NUMBER ...]. The mark tells that it has run; cmake/lists.cmake needs it never to change."""
+    folder, numbers = pathlib.Path(sys.argv[1]), map(int, sys.argv[2:])
+    try:
+        generate(folder, *numbers)
+    except ListError as error:
+        sys.exit(str(error))
+    write(folder / f"{pathlib.Path(sys.argv[0]).name}.done", "")

@@ -5,9 +5,7 @@ ones would compile far longer.
 write_messages.py FOLDER COUNT     writes FOLDER/protocol/*.h and messages_1.cpp to messages_COUNT.cpp
 """
 import functools
-import pathlib
 import re
-import sys
 
 import lists
 import messages as model
@@ -230,7 +228,7 @@ def check(messages):
 
 
 def main(folder, count):
-    folder = pathlib.Path(folder) / "protocol"
+    folder /= "protocol"
     messages = model.read()
     check(messages)
     ids = "".join(f"    {name} = {id},\n" for id, name in sorted(messages.names.items()))
@@ -239,7 +237,7 @@ def main(folder, count):
                 f"struct NetMessageType {{\n  enum : int16_t {{\n{ids}  }};\n}};\n\n}}  // namespace game\n")
 
     modules = [Module(messages, name) for name in messages.modules]
-    sources = [[] for _ in range(int(count))]
+    sources = [[] for _ in range(count)]
     for module in sorted(modules, key=lambda module: -module.weight):
         lists.write(folder / f"{file_name(module.name)}.h", module.header())
         min(sources, key=lambda source: sum(other.weight for other in source)).append(module)
@@ -255,7 +253,4 @@ def main(folder, count):
 
 
 if __name__ == "__main__":
-    try:
-        main(*sys.argv[1:])
-    except lists.ListError as error:
-        sys.exit(str(error))
+    lists.run(main)
