@@ -1,5 +1,6 @@
 #include "app/back_key.h"
 #include "data/activities/unlocked_gifts.h"
+#include "data/heroes/hero_queries.h"
 #include "data/publish.h"
 #include "data_types/HERO_DATA_LIST.h"
 #include "engine/ui/dump.h"
@@ -13,6 +14,7 @@
 #include "panels/OpenFunctionShinePanel.h"
 #include "panels/OperationLimitActivityPanel.h"
 #include "panels/UIFbLevelPanel.h"
+#include "protocol/equip.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "support/game_test.h"
@@ -194,6 +196,20 @@ TEST_F(ToursTest, WhatOpenedBeforeItHadACardIsNoNewsLater) {
   Pass(2);
   Settle();
   EXPECT_FALSE(IsOpen("City/OpenFunctionShinePanel"));
+}
+
+TEST_F(ToursTest, WhoHasLongStrengthenedGearIsNotTaughtIt) {
+  constexpr int32_t kStrengthening = 11;
+  for (const Shared<HeroData>& hero : HeroQueries::GetAllHero())
+    EquipCGMessage::CG_QuickDress_Equip(hero->Key());
+  Settle();
+  WillAnswer("GC_Load_Newguide", LacksOnly(kStrengthening));  // kept by an older version
+  SignInAgain();
+  GameStateManager::Instance().Start(SceneStart::City);
+  Settle();
+  Pass(3);
+  ASSERT_TRUE(Machine()->LessonAhead(kStrengthening));
+  EXPECT_FALSE(GetCurNewFunctionTip());
 }
 
 class GearLessonTest : public GuidedTest {
