@@ -215,7 +215,7 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
   }
 
   void OnClickCard(EliteCopyCardsCtrl& place) {
-    if (TappedSpot::IsTooSoon() || IsTurning()) return;  // in this order, or taps during a turn count
+    if (TappedSpot::IsTooSoonToSpend() || IsTurning()) return;  // in this order, or taps during a turn count
     if (place.IsFaceUp()) {
       const Card card = place.Card();
       if (!IsFight(*card)) return place.TellOfOmen();
