@@ -518,11 +518,11 @@ TEST_F(UIControlsTest, AClickWithoutAClipHasTheGamesOwnSound) {
   EXPECT_THAT(game.played, ElementsAre(kClickSound));
 
   // Also one that closes its screen, whichever of the two comes first.
-  auto& button = Control<UIButton>("closes");
+  auto& button = Control<UIButton>("closes", {0, 200});
   button.node().AddComponent<UIPlaySound>();
   button.onClick.Add(Callback<>([&] { button.node().SetActive(false); }));
-  sound.node().SetActive(false);
-  Tap({});
+  Frame();
+  Tap({0, 200});
   EXPECT_THAT(game.played, ElementsAre(kClickSound, kClickSound));
 }
 
