@@ -213,14 +213,9 @@ TEST_F(UIControlsTest, TextIsWrittenWhereTheCaretStands) {
   input.Type("\bxyz");  // takes a whole character, and then two more units than it had fit
   Frame();
   EXPECT_EQ(field.Value(), "abxyde");
-  input.Type("\x7f\n");
+  input.Type("\x7f");
   Frame();
   EXPECT_EQ(field.Value(), "abxye");
-  auto& cover = Control<UIButton>("cover");  // as while an answer is awaited
-  input.Type("\n");
-  Frame();
-  EXPECT_THAT(told, ElementsAre("submit"));
-  cover.node().SetActive(false);
   for (const auto& [typed, left] :
        {std::pair("z", "z"), std::pair("\b", "")}) {  // both replace what is marked
     input.KeyDown(Key::SelectAll);
@@ -239,6 +234,28 @@ TEST_F(UIControlsTest, TextIsWrittenWhereTheCaretStands) {
   input.Type("lost");
   Frame();
   EXPECT_EQ(field.Value(), "[u]");
+}
+
+TEST_F(UIControlsTest, TheEnterKeySendsOnceWhatWasWritten) {
+  auto& field = Control<UIInput>("field");
+  field.label = &Add<UILabel>("label", &field.node());
+  field.OnWake();
+  field.onSubmit.Add(Note("submit"));
+  auto& cover = Control<UIButton>("cover");  // as while an answer is awaited
+  cover.node().SetActive(false);
+  Tap({});
+  const auto sends = [&](std::string_view typed) {
+    input.Type(typed);
+    Frame();
+    return std::exchange(told, {}).size();
+  };
+  EXPECT_EQ(sends("a\n\n"), 1u);
+  EXPECT_EQ(sends("\n"), 0u);
+  EXPECT_EQ(sends("b\n"), 1u);  // that is something else
+  Frames(32);
+  EXPECT_EQ(sends("\n"), 1u);
+  cover.node().SetActive(true);
+  EXPECT_EQ(sends("c\n"), 0u);
 }
 
 TEST_F(UIControlsTest, AnOwnTextReplacesTheProposedOne) {

@@ -52,6 +52,18 @@ class DailyTrialsTest(Days):
             self.assertEqual(f"{int(kit.Kind.Silver)}|0|{LEAST * unit}|{MOST * unit}", trial.bounsShow[0])
             self.assertGreaterEqual(MOST * unit, 2 * best, trial.ID)
 
+    def test_stars_tell_how_much_of_a_trial_was_done(self):
+        all_taken = 0  # of the beast's health
+        for trial, values in ((101, (1, 78, 156)), (201, (72, 130, 145)), (302, (4999, 8999, kit.WHOLE)), (405, (9000, 1001, all_taken)),
+                              (501, (18, 129, 130))):
+            row = table("DailyInstanceTemplateVO")[trial]
+            self.assertEqual([1, 2, 3], [daily_trials.stars(row, value) for value in values], trial)
+        self.wait_for_wednesday()
+        for value, outcome in (0, (0, 0)), (100, (1, 2)):
+            self.ask("CG_WarDaily_Challenge", warDailyId=101)
+            result = dict(self.ask("CG_WarDaily_End", warDailyEnd={"warDailyId": 101, "warDailyValue": value}))["GC_War_End"]
+            self.assertEqual(outcome, (result["win"], result["star"]))
+
     def test_each_difficulty_brings_clearly_more_than_the_one_before(self):
         def most(trial):
             """With all the health that is left of the escorted, or nothing of the beast's; and as many points."""

@@ -7,7 +7,8 @@ from fixtures import ShippedPlayer, changes, kit
 import clock
 from game_tables import table
 from kit import Kind
-from rules import activities, all_star, all_star_world, equipment, hero_events, heroes, heroes_wardrobe, mail, role, soul_gear
+from rules import (activities, all_star, all_star_world, campaign, daily_trials, equipment, hero_events, heroes, heroes_wardrobe, mail, role,
+                   soul_gear)
 
 HERO, GEAR, ORNAMENT = 1, 2, 3  # as the smelter's requests name them
 BARNABY, HELM, CHARM, SPARE_RING, BLADE = 5036, 31016, 8312, 8310, 8105  # keys
@@ -273,6 +274,35 @@ class GivenBackTest(ShippedPlayer):
                 self.assertEqual([price], [each["rewardDataList"][0]["rewardCount"] for each in mail.mails(turn(self))
                                            if each["content"] == "SideModes_MailUnused"])
                 self.assertEqual(0, role.gems_spent(turn(self)))
+
+    def test_a_fight_that_lasts_into_the_next_day_has_used_what_was_bought_for_it(self):
+        self.enterContext(mock.patch.object(clock, "ahead", 0))
+        trial, stage, nightmare = 101, 10104, 10161
+        start = lambda wave: ("CG_War_Start", {"isFast": 0, "waveId": wave, "num": 1})
+        report = lambda wave: ("CG_War_Report", {"ep": 10**6, "warReportInfo": {"waveId": wave}})
+        for purchases, begin, end in (
+                ([("CG_WarDaily_Buy", {"warDailyId": 1, "challengeTimes": 1})] * 2, ("CG_WarDaily_Challenge", {"warDailyId": trial}),
+                 ("CG_WarDaily_End", {"warDailyEnd": {"warDailyId": trial, "warDailyValue": 100}})),
+                ([("CG_Buy_HardWaveTimes", {})] * 2, start(nightmare), report(nightmare)),
+                ([("CG_Reset_WaveInfo", {"waveId": wave}) for wave in (stage, stage + 1)], start(stage), report(stage))):
+            with self.subTest(begin=begin):
+                clock.ahead = 0
+                self.start("veteran")
+                self.ask("CG_Loading_Role")
+                clock.ahead = (clock.until_day(kit.this_day() + 1) - kit.MINUTE) / kit.HOUR
+                campaign.today(turn(self))["fights"] = {str(stage): 10, str(stage + 1): 10}
+                campaign.war(turn(self))["hardWaveUseTimes"] = kit.constants().hardBattle
+                daily_trials.tries(turn(self), 1).use(2)
+                before, spent = self.belongings()["diamond"], role.gems_spent(turn(self))
+                for name, fields in purchases:
+                    self.do(name, **fields)
+                price = before - self.belongings()["diamond"]
+                self.do(begin[0], **begin[1])
+                clock.ahead += 2 / 60
+                self.do(end[0], **end[1])
+                letter, = (each for each in mail.mails(turn(self)) if each["content"] == "SideModes_MailUnused")
+                self.assertEqual(price, 2 * letter["rewardDataList"][0]["rewardCount"])
+                self.assertEqual(price, 2 * (role.gems_spent(turn(self)) - spent))
 
     def test_a_reborn_hero_brings_no_more_copies_than_he_has_cost(self):
         self.start("veteran")

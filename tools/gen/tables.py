@@ -17,7 +17,6 @@ Reward, Attribute or a struct made for it, or a `list` of one column; ** stands 
 """
 import pathlib
 import re
-import sys
 import unicodedata
 
 import lists
@@ -216,7 +215,4 @@ def generate(folder, parts):
 
 
 if __name__ == "__main__":
-    try:
-        generate(pathlib.Path(sys.argv[1]), int(sys.argv[2]))
-    except lists.ListError as error:
-        sys.exit(str(error))
+    lists.run(generate)

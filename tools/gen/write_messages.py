@@ -5,9 +5,8 @@ ones would compile far longer.
 write_messages.py FOLDER COUNT     writes FOLDER/protocol/*.h and messages_1.cpp to messages_COUNT.cpp
 """
 import functools
-import pathlib
+import hashlib
 import re
-import sys
 
 import lists
 import messages as model
@@ -177,7 +176,6 @@ class Module:
         self.senders = {request.name: request for request in self.requests} | {
             operation: messages.requests[request] for module, operation, request in messages.senders
             if module == name}
-        self.weight = sum(3 + len(message.fields) for message in self.records + self.answers + self.requests)
 
     def header(self):
         common = ['#include "protocol/common.h"'] * (self.name != "Common")
@@ -230,7 +228,7 @@ def check(messages):
 
 
 def main(folder, count):
-    folder = pathlib.Path(folder) / "protocol"
+    folder /= "protocol"
     messages = model.read()
     check(messages)
     ids = "".join(f"    {name} = {id},\n" for id, name in sorted(messages.names.items()))
@@ -239,10 +237,11 @@ def main(folder, count):
                 f"struct NetMessageType {{\n  enum : int16_t {{\n{ids}  }};\n}};\n\n}}  // namespace game\n")
 
     modules = [Module(messages, name) for name in messages.modules]
-    sources = [[] for _ in range(int(count))]
-    for module in sorted(modules, key=lambda module: -module.weight):
+    sources = [[] for _ in range(count)]
+    for module in modules:
         lists.write(folder / f"{file_name(module.name)}.h", module.header())
-        min(sources, key=lambda source: sum(other.weight for other in source)).append(module)
+        # By the name, so that a new module or field shifts no other.
+        sources[hashlib.md5(module.name.encode()).digest()[0] % len(sources)].append(module)
     for number, source in enumerate(sources, 1):
         write_source(folder / f"messages_{number}.cpp", f"kMessages{number}", source)
 
@@ -255,7 +254,4 @@ def main(folder, count):
 
 
 if __name__ == "__main__":
-    try:
-        main(*sys.argv[1:])
-    except lists.ListError as error:
-        sys.exit(str(error))
+    lists.run(main)

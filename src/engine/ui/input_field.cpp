@@ -19,8 +19,8 @@ namespace {
 const ComponentClass<UIInput> kInputFieldClass;
 
 constexpr std::string_view kDot = "\u2022";
-constexpr double kBlink = 0.5;        // seconds
-constexpr double kDoubleClick = 0.4;  // between the two
+constexpr double kBlink = 0.5;   // seconds
+constexpr double kDouble = 0.4;  // between two clicks, or presses of the enter key, that mean one thing
 
 bool IsStart(char byte) { return (static_cast<uint8_t>(byte) & 0xC0) != 0x80; }
 
@@ -146,8 +146,7 @@ void UIInput::OnSelect(bool selected) {
 void UIInput::OnPress(bool pressed) {
   if (!pressed) return;
   const auto point = UISystem::TouchedPoint(node());
-  const double now = world().Clock().real_time;
-  const bool is_second = now - std::exchange(pressed_at_, now) < kDoubleClick;
+  const bool is_second = IsSecond(clicked_at_);
   const bool marks = all_marked_ || (inputType == Type::Number && !value_.empty());
   all_marked_ = std::exchange(proposed_, false) || (is_second && marks);
   if (all_marked_ || !label || !point || value_.empty()) return;
@@ -211,15 +210,24 @@ void UIInput::Write(std::string_view typed) {
     }
     const char key = typed.front();
     typed.remove_prefix(1);
-    if (key != '\n') {
-      Erase(/*forward=*/key == '\x7f');
-    } else if (!IsCovered(node()) && !onSubmit.Run({game::Value(std::string_view(value_))})) {
-      SelectNext(*this);
-    }
+    key == '\n' ? Submit() : Erase(/*forward=*/key == '\x7f');
   }
 }
 
+void UIInput::Submit() {
+  if (IsSecond(entered_at_) || IsCovered(node())) return;
+  if (!onSubmit.Run({game::Value(std::string_view(value_))})) SelectNext(*this);
+}
+
+// Whether this comes right after the last one. A slow frame between them makes them look further apart.
+bool UIInput::IsSecond(double& last) const {
+  const FrameClock& clock = world().Clock();
+  const double passed = clock.real_time - std::exchange(last, clock.real_time);
+  return passed - static_cast<double>(clock.real_delta) < kDouble;
+}
+
 void UIInput::Erase(bool forward) {
+  entered_at_ = kLongAgo;
   if (all_marked_) return SetValue("");
   const size_t from = caret_;
   Step(forward);
@@ -231,6 +239,7 @@ void UIInput::Erase(bool forward) {
 }
 
 void UIInput::Insert(std::string_view typed) {
+  entered_at_ = kLongAgo;
   if (all_marked_) SetValue("");
   std::string added = Allowed(typed, inputType, caret_ == 0);
   // What is there already stays; the new text is cut.

@@ -47,6 +47,8 @@ class UIInput : public Component, public PointerTarget {
   void UseClipboard(const Input& input, Device& device);
   void Write(std::string_view typed);
   void Erase(bool forward);
+  void Submit();
+  bool IsSecond(double& last) const;
   void Insert(std::string_view typed);
   void Step(bool forward);
   void Show();
@@ -56,9 +58,11 @@ class UIInput : public Component, public PointerTarget {
   std::string given_;  // the last text that a screen has set
   size_t caret_ = 0;   // in bytes
   size_t shown_caret_ = 0;
-  double blink_from_ = 0;    // real time
-  double pressed_at_ = -1;   // likewise
-  bool all_marked_ = false;  // what is typed next replaces the text
+  static constexpr double kLongAgo = -1e9;
+  double blink_from_ = 0;  // real time, as the next two
+  double clicked_at_ = kLongAgo;
+  double entered_at_ = kLongAgo;  // by the enter key, if nothing was written since
+  bool all_marked_ = false;       // what is typed next replaces the text
   bool proposed_ = false;
   std::string composing_;
   std::optional<Color> text_color_;  // the label's own

@@ -66,12 +66,13 @@ class CDKPanel : public PanelOf<panels::CDKpanel>, public GiftCodeScreen {
     CdkCGMessage::CG_Draw_Cdk(code);
   }
   void CDKError(int32_t cdkCode) override {
+    if (cdkCode == kRedeemed) inputExchange->SetValue("");
     const std::string key = Join("CDKError", cdkCode);
     Toast(HasText(key) ? key : "CDKError1");
   }
 
  private:
-  static constexpr int32_t kNoCode = 2;
+  static constexpr int32_t kRedeemed = 0, kNoCode = 2;
   Field<UIInput> inputExchange{"inputExchange"};
 };
 

@@ -93,6 +93,7 @@ void WinView::SetInfo(const Shared<GC_War_End_Msg>& msg) {
   // A trial pays for what was done, also if no heart is left.
   const bool is_trial = CurrentFight().type == BattleType::DAILY_BATTLE;
   headline->SetText(TextOf(is_trial ? "BattleHud_TrialOver" : "Result_Victory"));
+  howToGet3StarTip->SetText(TextOf(is_trial ? "Result_ThreeStarsInTrial" : "Result_ThreeStars"));
   place->SetText(AboutFight(msg->waveId));
   SetDoubleWar();
   bestSellObj->SetActive(ChargeDataCenter::IsFitToShowBestSellOpen());
@@ -105,7 +106,7 @@ void WinView::InitUI() {
   stage_ = Stage::Stars;
   gainHeroIndex_ = 0;
   for (Node* part :
-       {&secondShowBgs->node(), thirdShowBgs.Get(), mvp.Get(), jifengObj.Get(), howToGet3StarTip.Get(),
+       {&secondShowBgs->node(), thirdShowBgs.Get(), mvp.Get(), jifengObj.Get(), &howToGet3StarTip->node(),
         &backBtnAnimation->node(), &refightBtnAnimation->node(), &drawAwardBtnAnimation->node()})
     part->SetActive(false);
 }
@@ -183,7 +184,7 @@ void WinView::ShowRewards() {
   lblNotGetExtraAward->SetText(TextOf(IsPlayedForFun() ? "AdGame_Won"
                                       : only_helped    ? "TeamFight_OnlyHelped"
                                                        : "Pve_Result_No_Extra_Reward"));
-  howToGet3StarTip->SetActive(WantsStarHint(resultMsg_->star, world().Chance().Int(0, 10000)));
+  howToGet3StarTip->node().SetActive(WantsStarHint(resultMsg_->star, world().Chance().Int(0, 10000)));
 }
 
 AwardList WinView::ShowAwardCtrlArray(const AwardList& rewards) {

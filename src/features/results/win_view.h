@@ -55,7 +55,7 @@ class FbJieSuanWinUIPanel : public Component {
   Field<LevelProgress> levelProgress{"levelProgress"};
   Field<UILabel> lblNotGetExtraAward{"lblNotGetExtraAward"};
   Field<Node> newPlayerCopyShow{"newPlayerCopyShow"};
-  Field<Node> howToGet3StarTip{"howToGet3StarTip"};
+  Field<UILabel> howToGet3StarTip{"howToGet3StarTip"};
   Field<Node> jifengObj{"jifengObj"};  // shows the points of the summit war, the jifen
   Field<UILabel> lblJifen{"lblJifen"};
   Field<Node> bestSellObj{"bestSellObj"};

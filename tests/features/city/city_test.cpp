@@ -756,6 +756,7 @@ TEST_F(CityTest, AGiftCodeMayHaveBlanksAroundItButIsNeverSentEmpty) {
   Type("inputExchange", " lantern ");
   Tap("redeem");
   EXPECT_EQ(RoleDataCenter::Resources().diamond, diamonds + 100);
+  EXPECT_THAT(Texts("inputExchange"), testing::IsEmpty());  // a used one would only be refused
 }
 
 TEST_F(CityTest, ASourceLeadsToItsScreen) {

@@ -22,6 +22,7 @@
 #include "shell/audio_manager.h"
 #include "shell/game_content.h"
 #include "shell/game_state.h"
+#include "shell/texts.h"
 #include "support/fight_test.h"
 #include "tables/rows/role.h"
 #include "tables/rows/waves.h"
@@ -316,6 +317,15 @@ TEST_F(ResultTest, TheStarHintComesOnceForSureAndThenByChance) {
                                                       {2, 2000, false}, {1, 4999, true}, {1, 5000, false}};
   for (const auto& [stars, draw, shown] : draws)
     EXPECT_EQ(WantsStarHint(stars, draw), shown) << stars << " " << draw;
+}
+
+TEST_F(ResultTest, TheStarHintIsAboutHeartsOnlyWhereTheyCount) {
+  const auto hint = [&](int32_t wave, const Fight& fight) {
+    Show(wave, 1, fight);
+    return Find("winPanel").FindInTree("howToGet3StarTip")->GetComponent<UILabel>()->Text();
+  };
+  EXPECT_EQ(hint(10103, kCampaign), TextOf("Result_ThreeStars"));
+  EXPECT_EQ(hint(1000101, {.type = BattleType::DAILY_BATTLE}), TextOf("Result_ThreeStarsInTrial"));
 }
 
 TEST_F(ResultTest, GainedStarsFillTheBarAndOpenTheBox) {

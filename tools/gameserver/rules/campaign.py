@@ -4,7 +4,7 @@ from kit import *
 from kit import register
 from rules import activities, campaign_helpers, functions, mail
 from rules.people import contests, population, who
-from rules.role import Tries, privileges, role, stamina_now
+from rules.role import Tries, note_spending, privileges, role, stake_gems, stamina_now
 
 ELITE, NIGHTMARE, CHESTS = 3, 4, 5  # a wave's isXtreme
 ESCORT = 5  # its gameMode
@@ -12,7 +12,7 @@ ESCORT = 5  # its gameMode
 FIRST_GUARD = 71
 LOCKED, CLAIMABLE, TAKEN = 0, 1, 2  # the state of a gift
 FULL_STARS = 3
-HEARTS_FOR_STARS = (0, 50, 90)  # percent of the hearts that must be left for one, two and three stars
+SHARES_FOR_STARS = (0, 50, 90)  # percent of the hearts that must be left for one, two and three stars
 MAX_SWEEPS = 10
 PROGRESS = {ELITE: "maxWaveEssence", NIGHTMARE: "maxHardWave"}
 DOUBLED_BY = {ELITE: "doubleEliteWar", NIGHTMARE: None, CHESTS: None}  # for all others it is "doubleWar"
@@ -31,15 +31,33 @@ def waves():
 
 
 def today(game):
-    """Fights and resets by wave. A new day also refills the pool of nightmare fights."""
+    """Fights and resets by wave, and what the resets have cost after which nobody has fought yet. A new day also refills the pool of
+    nightmare fights."""
     state = game.state("campaign")
     if state.get("today", {}).get("day") != this_day():
         if "today" in state:
             with game.at(day_begins(state["today"]["day"] + 1)):
-                nightmare_fights(game).pay_back("function_nightmare_stages")
+                pay_back_unused(game, state["today"])
         state["today"] = {"day": this_day(), "fights": {}, "resets": {}}
         game.fields("GC_Loading_Role", "roleWarBean").update(hardWaveUseTimes=0, hardWaveBuyTimes=0)
     return state["today"]
+
+
+def pay_back_unused(game, day):
+    """A fight that is still on belongs to the day that ends."""
+    if wave := waves().get(under_way(game)):
+        count_fight(game, day, wave)
+    nightmare_fights(game).pay_back("function_nightmare_stages")
+    if gems := sum(day.get("unusedResets", {}).values()):
+        mail.send(game, "function_campaign", "SideModes_MailUnused", [reward(Kind.Diamond, 0, gems)])
+
+
+def count_fight(game, day, wave):
+    key = str(wave.waveID)
+    day["fights"][key] = day["fights"].get(key, 0) + 1
+    note_spending(game, day.get("unusedResets", {}).pop(key, 0))
+    if wave.isXtreme == NIGHTMARE:
+        nightmare_fights(game).use()
 
 
 def prices(battle_type):
@@ -205,9 +223,7 @@ def spoils(game, wave, day):
     """What every win gives. It costs stamina and one of the fights of the day on which it began; a defeat costs nothing."""
     game.pay(Kind.Strength, 0, wave.powerCast)
     if day == this_day():
-        today(game)["fights"][str(wave.waveID)] = wave_info(game, wave.waveID)["num"] + 1
-        if wave.isXtreme == NIGHTMARE:
-            nightmare_fights(game).use()
+        count_fight(game, today(game), wave)
     level, first_win = role(game)["lv"], 0 if stars(game, wave.waveID) else wave.PlayerExp
     currencies = {Kind.Silver: wave.money, Kind.PlayerExp: level * wave.powerCast + first_win,
                   Kind.HeroExp: level * wave.material}
@@ -282,16 +298,20 @@ def sweep(game, id, fights):
     yield from result(game, wave, FULL_STARS, [spoils(game, wave, this_day()) for _ in range(fights)], fast=1)
 
 
+def stars_by_share(reached, most):
+    return sum(reached > 0 and reached * 100 >= share * most for share in SHARES_FOR_STARS)
+
+
 def stars_for(wave, result):
     """All for enough chests or a living escort, otherwise by the hearts that are left."""
     if wave.isXtreme == CHESTS or wave.gameMode == ESCORT:
         return FULL_STARS * (result >= max(wave.npcLv, 1))
-    return sum(result > 0 and result * 100 >= share * wave.endMaxHP for share in HEARTS_FOR_STARS)
+    return stars_by_share(result, wave.endMaxHP)
 
 
 def begin_fight(game, fight):
     """A stage's id, or the mode that fights on one."""
-    game.state("campaign").update(running=fight, begun=this_day())
+    game.state("campaign").update(running=fight, begun=this_day(), since=now())
 
 
 def goes_on(fight):
@@ -300,8 +320,15 @@ def goes_on(fight):
     return now() < fight.get("begun", 0) + LONGEST_FIGHT
 
 
+def under_way(game):
+    """The fight that was started last, if it may still be reported."""
+    state = game.state("campaign")
+    return state.get("running") if goes_on({"begun": state.get("since", 0)}) else None
+
+
 def end_fight(game, fight):
     """Only the fight that was started last can be reported, and only once. Returns the day for which it counts."""
+    today(game)  # the one before ends with the fight still on
     if game.state("campaign").pop("running", None) != fight:
         raise Refused()
     return game.state("campaign").pop("begun", this_day())
@@ -454,8 +481,10 @@ def CG_Reset_WaveInfo(game, request):
     resets, sold = wave_info(game, wave.waveID)["resetTimes"], ELITE_RESET if wave.isXtreme == ELITE else NORMAL_RESET
     if wave.isXtreme == NIGHTMARE or not today(game)["fights"].get(key) or is_sold_out(game, sold, resets):  # or it would bring no fight
         raise Refused()
-    game.pay(Kind.Diamond, 0, prices(sold[0])[resets])
-    today(game)["resets"][key], today(game)["fights"][key] = resets + 1, 0
+    price, day = prices(sold[0])[resets], today(game)
+    stake_gems(game, price)
+    day["resets"][key], day["fights"][key] = resets + 1, 0
+    day.setdefault("unusedResets", {})[key] = price
     yield "GC_Reset_WaveInfo", {"WaveInfo": wave_info(game, wave.waveID)}
 
 

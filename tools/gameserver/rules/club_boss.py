@@ -66,7 +66,7 @@ def begin_next(game, state, moment):
 @club.at_parting
 def leave_boss(game):
     """To the others, who go on, and with what the weeks have brought. Whoever comes back finds the next one."""
-    club_members.leave_week(game, this_weeks(game), "club_function_boss", weeks_prize(game))
+    club_members.leave_week(game, *WEEKS_PRIZE)
     state = siege(game)
     state["floors"][str(state.pop("club"))] = state["floor"]
 
@@ -203,8 +203,11 @@ def weeks_prize(game):
     return parts(ladder()[floor].reward3_show) if floor else []
 
 
+WEEKS_PRIZE = "club_boss_week", "club_function_boss", weeks_prize
+
+
 def this_weeks(game):
-    return club_members.week_of(game, "club_boss_week", "club_function_boss", weeks_prize)
+    return club_members.week_of(game, *WEEKS_PRIZE)
 
 
 @rule

@@ -167,9 +167,10 @@ def week_of(game, topic, title, prize):
     return state
 
 
-def leave_week(game, state, title, rewards):
+def leave_week(game, topic, title, prize):
     """Whoever leaves takes along what the running week has brought, unless the club has let him go for his absence."""
-    if rewards and not state.get("taken") and let_go_at(game) >= now():
+    state = week_of(game, topic, title, prize)
+    if not state.get("taken") and let_go_at(game) >= now() and (rewards := prize(game)):
         state["taken"] = 1
         mail.send_left(game, title, rewards)
 
@@ -178,13 +179,16 @@ def post_prize(game):
     return next(iter(table("ClubJobRewardTemplateVO").where(jobType=own(game, "myInfo")["rewardTitle"]))).rewards
 
 
+POST_PRIZE = "club_job_award", "Club_PostRewards", post_prize
+
+
 def week_of_post(game):
-    return week_of(game, "club_job_award", "Club_PostRewards", post_prize)
+    return week_of(game, *POST_PRIZE)
 
 
 @at_parting
 def leave_post(game):
-    leave_week(game, week_of_post(game), "Club_PostRewards", post_prize(game))
+    leave_week(game, *POST_PRIZE)
 
 
 @dot(POST_DOT)

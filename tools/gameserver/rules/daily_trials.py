@@ -46,6 +46,9 @@ def counts(game, kind):
 
 @closes("daily_trials", this_day)
 def pay_back_tries(game):
+    """A fight that is still on has used one."""
+    for row in trials().where(battleID=campaign.under_way(game)):
+        tries(game, row.instanceType).use()
     for kind in filter(str.isdigit, game.state("daily_trials")):
         tries(game, kind).pay_back("function_daily_trials")
 
@@ -59,12 +62,25 @@ def admitted(game, id):
     return row
 
 
+def game_mode(row):
+    return table("BattleNormalSetVO")[row.battleID].gameMode
+
+
+def reached(row, value):
+    """Points, the health that the escorted has left, or what the beast has lost."""
+    return WHOLE - value if game_mode(row) == BEAST else value
+
+
 def rewards(row, value):
-    """For points, for the health that the escorted has left, or for what the beast has lost."""
-    mode, rule = table("BattleNormalSetVO")[row.battleID].gameMode, table("RewardTemplateVO")[row.rewardType]
-    units = -(-value // rule.rewardValues) if mode == ESCORT else \
-        (WHOLE - value if mode == BEAST else value) // rule.rewardValues
+    rule = table("RewardTemplateVO")[row.rewardType]
+    units = -(-value // rule.rewardValues) if game_mode(row) == ESCORT else reached(row, value) // rule.rewardValues
     return [(rule.itemType, rule.itemID, units * rule.itemNum)] if units > 0 else []
+
+
+def stars(row, value):
+    """By the share of what brings the most that is shown."""
+    rule, most = table("RewardTemplateVO")[row.rewardType], int(row.bounsShow[0].split("|")[-1])
+    return campaign.stars_by_share(reached(row, value), most // rule.itemNum * rule.rewardValues)
 
 
 def result(game, row, value, fast, day):
@@ -73,7 +89,7 @@ def result(game, row, value, fast, day):
     if day == this_day():
         tries(game, row.instanceType).use()
     done_again(game, PASSED, int(bool(gained)))
-    yield "GC_War_End", {"win": int(bool(gained)), "isFast": fast, "waveId": row.battleID, "star": campaign.FULL_STARS,
+    yield "GC_War_End", {"win": int(bool(gained)), "isFast": fast, "waveId": row.battleID, "star": stars(row, value) if gained else 0,
                          "RewardsList": [{"rewardDataList": gained}] if gained else []}
     yield "GC_WarDaily_ChallengeTimes", {"SubCustoms": counts(game, row.instanceType)}
 
@@ -107,12 +123,12 @@ def CG_WarDaily_End(game, request):
     row = trials().get(id)
     if not row:
         raise Refused()
+    tries(game, row.instanceType)  # a day that is over ends with the fight still on
     day = campaign.end_fight(game, row.battleID)
     if day == this_day():
         admitted(game, id)
-    mode = table("BattleNormalSetVO")[row.battleID].gameMode
     if rewards(row, value):
-        better = min if mode == BEAST else max
+        better = min if game_mode(row) == BEAST else max
         best(game)[str(id)] = better(value, best(game).get(str(id), value))
     yield from result(game, row, value, fast=0, day=day)
 
