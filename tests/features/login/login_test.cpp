@@ -399,11 +399,20 @@ TEST_F(LoginTest, ALateAnswerDoesNotLogInWhomThePlayerHasLeft) {
 }
 
 TEST_F(LoginTest, TheLanguageChangesOnceItIsConfirmed) {
+  const auto see_registration = [this] {
+    Open(panels::LoginAndRegistpanel);
+    Tap("codeTab");
+    const std::vector<std::string> texts = Texts("btnSendMsg");
+    Close(panels::LoginAndRegistpanel);
+    return texts;
+  };
+  EXPECT_THAT(see_registration(), Contains("Send code"));
   Tap("language");
   Tap("grid/1");
   EXPECT_THAT(Texts(), Contains("Play as guest"));
   Tap("confirm");
   EXPECT_THAT(Texts(), Contains("游客登录"));
+  EXPECT_THAT(see_registration(), Contains("发送验证码"));
   Localization::SetLanguage("English");
   Settle();
 }
