@@ -216,7 +216,7 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
   }
 
   void OnClickCard(EliteCopyCardsCtrl& place) {
-    if (TappedSpot::IsTooSoon() || IsTurning()) return;  // in this order, or taps during a turn count
+    if (TappedSpot::IsTooSoonToSpend() || IsTurning()) return;  // in this order, or taps during a turn count
     SoundClick(place.node(), kTapSound);
     if (place.IsFaceUp()) {
       const Card card = place.Card();
