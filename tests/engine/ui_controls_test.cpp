@@ -541,6 +541,17 @@ TEST_F(UIControlsTest, AClickWithoutAClipHasTheGamesOwnSound) {
   Frame();
   Tap({0, 200});
   EXPECT_THAT(game.played, ElementsAre(kClickSound, kClickSound));
+
+  // Once, though it hands its click on to what lies around it; and not at all while it is off.
+  game.played.clear();
+  auto& inner = Control<UIButton>("inner", {0, -200});
+  inner.node().AddComponent<UIPlaySound>();
+  inner.onClick.Add(Callback<>([&] { SoundClick(*inner.node().Parent(), kTapSound); }));
+  Frame();
+  Tap({0, -200});
+  inner.SetEnabled(false);
+  Tap({0, -200});
+  EXPECT_THAT(game.played, ElementsAre(kClickSound));
 }
 
 }  // namespace

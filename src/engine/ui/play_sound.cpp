@@ -5,11 +5,23 @@
 #include "engine/audio/audio.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
+#include "engine/ui/button.h"
 #include "engine/ui/port.h"
 
 namespace game {
+namespace {
 
-static const ComponentClass<UIPlaySound, &UIPlaySound::Play> kPlaySoundClass;
+const ComponentClass<UIPlaySound, &UIPlaySound::Play> kPlaySoundClass;
+
+// A button or an icon may pass its click on to the cell around it, and what acts on a click may hide the node
+// that has the sound. So the first to tell of it is heard, and nobody else in that frame.
+bool IsFirstToTell(const Node& clicked) {
+  static std::pair<int32_t, int64_t> last;  // the world and its frame
+  const std::pair now(clicked.world().Dormant().Id(), clicked.world().Clock().frame);
+  return std::exchange(last, now) != now;
+}
+
+}  // namespace
 
 void UIPlaySound::Play() {
   if (audioClip) {
@@ -21,13 +33,14 @@ void UIPlaySound::Play() {
 
 void SoundClick(const Node& node, int sound) {
   const Ref<UIPlaySound> own = node.GetComponent<UIPlaySound>();
-  own ? own->OnClick() : UIPort::Get().PlaySound(sound);
+  const bool is_heard = own ? own->trigger == SoundTrigger::OnClick && own->Running() : sound > 0;
+  if (!is_heard || !IsFirstToTell(node)) return;
+  own ? own->Play() : UIPort::Get().PlaySound(sound);
 }
 
-// Once, whoever is the first to tell of the click: what acts on it may hide the node.
+// A button tells of the clicks that it takes: neither while it is off nor those that come too soon.
 void UIPlaySound::OnClick() {
-  const int64_t frame = world().Clock().frame;
-  if (std::exchange(clicked_in_, frame) != frame) On(SoundTrigger::OnClick);
+  if (!node().GetComponent<UIButton>()) SoundClick(node(), 0);
 }
 
 void UIPlaySound::On(SoundTrigger event) {

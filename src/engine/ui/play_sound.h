@@ -34,8 +34,6 @@ class UIPlaySound : public Component, public PointerTarget {
 
  private:
   void On(SoundTrigger event);
-
-  int64_t clicked_in_ = -1;  // that frame
 };
 
 inline constexpr int kClickSound = 200001, kTapSound = 10001;  // of a button, and of any small touch
