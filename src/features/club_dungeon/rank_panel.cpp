@@ -38,7 +38,7 @@ std::string NameOfLevel(int32_t level) {
 class UIClubFbRankingPanel : public PanelOf<panels::ClubFBRankPanel> {
  public:
   void OnOpen() override {
-    ranking->onTap = [](const Shared<MessageRecord>&) {};
+    ranking->isOfClubs = true;
     Watch(EmDataType::CLUB_BATTLE_CLUB_RANK, &UIClubFbRankingPanel::RankingShow);
     AskWith(&UIClubFbRankingPanel::Ask);
   }

@@ -89,7 +89,7 @@ class ClubWarRankingPanel : public PanelOf<panels::ClubWarRankingPanel> {
  public:
   void OnOpen() override {
     shown_ = -1;
-    ranking->onTap = [](const Shared<MessageRecord>&) {};  // clubs have no card
+    ranking->isOfClubs = true;
     tabs->OnTabSelected = {this, &ClubWarRankingPanel::OnTabSelected};
     Listen(EmDataType::ClubWarRank, &ClubWarRankingPanel::RefreshTabRank);
     tabs->SelectTab(0);

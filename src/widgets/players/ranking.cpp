@@ -116,6 +116,7 @@ void RankRow::SetInfo() {
 // The player's own line does what his entry does, even if he is too far down to have one.
 void RankRow::OnClick() {
   const Ranking& ranking = *node().GetComponentInParent<Ranking>();
+  if (ranking.isOfClubs) return;
   const int64_t self = RoleDataCenter::Info().roleKey;
   const auto entry = info                 ? Data<MessageRecord>()
                      : ranking.own_entry_ ? ranking.own_entry_

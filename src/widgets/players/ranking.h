@@ -61,6 +61,8 @@ class Ranking : public Component {
 
   // What a tap on an entry does. Without it, the player's card opens.
   Callback<const Shared<Entry>&> onTap;
+  // Clubs have no card.
+  bool isOfClubs = false;
   // The last two who were beaten before a final share the third medal.
   bool isOfKnockout = false;
   // All but the player come from there, though their entries don't tell it.
