@@ -59,13 +59,13 @@ void UIButton::OnDragStart() {
 
 void UIButton::OnClick() {
   if (waiting_) return;
+  if (Enabled()) SoundClick(node(), ClickSound());
   const Ref<UIWidget> widget = node().GetComponent<UIWidget>();
   if (!Enabled() && onRefuse.Empty() && widget) {
     StopRoutine("refuse");
     StartRoutine(ShakeHead(widget), "refuse");
     return;
   }
-  SoundClick(node(), ClickSound());
   (Enabled() ? onClick : onRefuse).Run({Value(&node())});
 }
 
