@@ -99,8 +99,8 @@ class ClubBossTest(ShippedPlayer):
         self.start("member")
         self.assertEqual([5], self.bags()[0])
         self.assertTrue(self.granted("CG_Quit_Club"))
-        for title in "ArmyBoss_FirstKills", "club_function_boss", "Club_PostRewards":
-            self.assertEqual(1, self.letters(title), title)
+        self.assertEqual(2, self.letters("club_function_boss"), "the week's reward and the bags")
+        self.assertEqual(1, self.letters("Club_PostRewards"))
 
 
 if __name__ == "__main__":

@@ -769,10 +769,9 @@ class ClubTest(ShippedPlayer):
             self.ask("CG_Sys_GetTime")
             clock.ahead += 24
             self.ask("CG_Sys_GetTime")
-            titles = ("Club_MailExpelled", "Club_PostRewards", "club_function_boss", "club_function_dice", "ArmyBoss_FirstKills",
-                      "Club_MailGifts")
+            titles = ("Club_MailExpelled", "Club_PostRewards", "club_function_boss", "club_function_dice", "Club_MailGifts")
             prizes = {title: self.letters(title) for title in titles}
-            self.assertEqual([1, 2, 2, 1, 1, 1], [*prizes.values()], f"{days} {prizes}")
+            self.assertEqual([1, 2, 3, 1, 1], [*prizes.values()], f"{days} {prizes}")
             told = [each for each in self.player.answers["GC_Get_Email_List"]["getEmailList"] if each["title"] in titles]
             self.assertEqual(clock.now() - (days - 13) * clock.DAY, max(each["createtime"] for each in told), "none is later than his leave")
             self.assertEqual("Club_MailExpelled", told[0]["title"], "which explains the others")
