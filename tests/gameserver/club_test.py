@@ -52,6 +52,8 @@ class ClubTest(ShippedPlayer):
             login.language = language
             self.assertIn(notice, told("CG_Loading_Role")["GC_Load_Club_Info"]["noticeInfo"]["affiche"])
             self.assertIn(wish, str(told("CG_Show_DonateData")["GC_Show_DonateData"]))
+        changed = dict(self.ask("CG_Client_SwitchLanguage", languageType=int(CHINESE)))
+        self.assertIn("治疗", changed["GC_Update_Club_Notice_Info"]["noticeInfo"]["affiche"], "at once")
 
     def test_a_club_keeps_its_experience_when_the_player_joins(self):
         self.start("veteran")
