@@ -17,8 +17,7 @@ struct EnumNames<SoundTrigger> {
       {"OnEnable", SoundTrigger::OnEnable},     {"OnDisable", SoundTrigger::OnDisable}};
 };
 
-// Plays a sound when something happens to its node. A click without a clip has the game's own sound. It
-// stands before the button among the components: a click that hides the node ends there.
+// Plays a sound when something happens to its node. A click without a clip has the game's own sound.
 class UIPlaySound : public Component, public PointerTarget {
  public:
   Field<AudioClip> audioClip{"audioClip"};
