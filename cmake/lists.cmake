@@ -10,10 +10,16 @@ function(write_from)
   list(POP_FRONT ARG_WITH generator)
   set(write ${PYTHON} -B ${CMAKE_SOURCE_DIR}/tools/gen/${generator} ${GENERATED} ${ARG_WITH})
   set(mark ${GENERATED}/${generator}.done)
+  # Ninja hears of the lists as of a source's headers: one that DEPENDS names and that is removed would end each build.
+  string(REPLACE " " "\\ " needed "${mark}:;${lists}")
+  string(REPLACE ";" " " needed "${needed}")
+  file(CONFIGURE OUTPUT ${mark}.lists CONTENT "${needed}\n" @ONLY)
   if(NOT EXISTS ${mark})
     execute_process(COMMAND ${write} COMMAND_ERROR_IS_FATAL ANY)
   endif()
-  add_custom_command(OUTPUT ${mark} COMMAND ${write} DEPENDS ${lists} COMMENT "Reading the lists for ${generator}")
+  add_custom_command(
+    OUTPUT ${mark} COMMAND ${write} COMMAND ${CMAKE_COMMAND} -E copy ${mark}.lists ${mark}.d
+    DEPENDS ${mark}.lists DEPFILE ${mark}.d COMMENT "Reading the lists for ${generator}")
   add_custom_target(${generator} DEPENDS ${mark})
   set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${mark})
 endfunction()

@@ -35,8 +35,6 @@ def layer_of(path):
 def allowed(own, header, quoted):
     if own == "battle/sim":
         return not SIM_MAY_NOT.match(header) and (not quoted or SIM_MAY_INCLUDE.match(header))
-    if header == "panels.h":  # all ids: a new one would rebuild every screen. Each has a header in panels/.
-        return not own.startswith(("features/", "data", "battle/"))
     used = quoted and layer_of(header)
     if not used or used == own:
         return True

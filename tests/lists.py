@@ -4,9 +4,11 @@ import pathlib
 import sys
 import tempfile
 import unittest
+from unittest import mock
 
 sys.dont_write_bytecode = True
 sys.path.insert(0, str(pathlib.Path(__file__).resolve().parents[1] / "tools/gen"))
+import enums  # noqa: E402
 import lists  # noqa: E402
 import tables  # noqa: E402
 
@@ -44,6 +46,20 @@ class ListsTest(unittest.TestCase):
         ]:
             with self.subTest(text), self.assertRaisesRegex(lists.ListError, f"x.tbl:{place}: .*{fault}"):
                 tables.Table(self.read(text)[0], "x")
+
+    def test_a_data_type_whose_number_is_taken_hears_of_a_free_one(self):
+        folder = pathlib.Path(self.enterContext(tempfile.TemporaryDirectory()))
+        (folder / "data_types.enum").write_text("enum EmDataType\n  Lamp 3\n  Oil 4\n  Wick 3\n  Last 9999\n")
+        with mock.patch.object(enums, "SCHEMA", folder), self.assertRaisesRegex(lists.ListError, "enum:4: 3 is Lamp already; 5 is free"):
+            enums.write_data_types(folder)
+
+    def test_what_is_gone_from_the_lists_leaves_no_header(self):
+        folder = pathlib.Path(self.enterContext(tempfile.TemporaryDirectory()))
+        self.enterContext(mock.patch.object(sys, "argv", ["panels.py", str(folder)]))
+        for name in "Lamp", "Oil":
+            with mock.patch.object(lists, "written", set()):
+                lists.run(lambda folder: lists.write(folder / f"panels/{name}.h", name))
+        self.assertEqual(["Oil.h"], [path.name for path in (folder / "panels").iterdir()])
 
 
 unittest.main()

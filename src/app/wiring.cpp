@@ -103,6 +103,7 @@ class WiredServerErrors : public ServerErrorPort {
 class WiredTexts : public TextPort {
   void TextsChanged() override {
     UIPanelManagerGlobal::Instance().UiRoot()->Parent()->Broadcast("OnLocalize");
+    UiContext::Current().RefreshPanels();
     if (RoleDataCenter::State().loaded) NotificationManager::ScheduleAnew();
   }
   void TextUsed(std::string_view key, std::string_view text) override {

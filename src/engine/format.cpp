@@ -107,55 +107,44 @@ void WalkPattern(std::string_view pattern, Place place, Other other) {
   }
 }
 
-// A pattern such as 0.## or #,##0, perhaps one each for positive, negative and zero, parted by semicolons.
-void WritePattern(std::string& out, std::string_view format, Decimal number) {
-  enum { kPositive, kNegative, kZero };
-  std::string_view patterns[3] = {format};
-  for (size_t i = 0; i < 2 && patterns[i].find(';') != format.npos; ++i) {
-    const size_t end = patterns[i].find(';');
-    patterns[i + 1] = patterns[i].substr(end + 1);
-    patterns[i] = patterns[i].substr(0, end);
-  }
-  std::string_view pattern = patterns[kPositive];
-  if (number.negative && !patterns[kNegative].empty()) {
-    pattern = patterns[kNegative];
-    number.negative = false;  // that pattern writes its own sign
-  }
+// What the places of a pattern ask for.
+struct Places {
+  size_t whole = 0, decimals = 0;
+  size_t least_whole = 0, least_decimals = 0;  // with zeros where the number has no digits
+  bool grouped = false, percent = false;
+};
 
-  // First the places of the pattern are counted, since they tell how to round.
-  size_t whole_places = 0, decimals = 0, least_whole = 0, least_decimals = 0;
-  bool point = false, grouped = false, percent = false;
-  const auto measure = [&](char c) {
+Places PlacesOf(std::string_view pattern) {
+  Places places;
+  bool point = false;
+  const auto count = [&](char c) {
     point |= c == '.';
-    grouped |= c == ',' && !point;
-    percent |= c == '%';
+    places.grouped |= c == ',' && !point;
+    places.percent |= c == '%';
     if (c != '0' && c != '#') return;
     if (point) {
-      ++decimals;
-      if (c == '0') least_decimals = decimals;
+      ++places.decimals;
+      if (c == '0') places.least_decimals = places.decimals;
     } else {
-      ++whole_places;
-      if (c == '0' || least_whole > 0) ++least_whole;
+      ++places.whole;
+      if (c == '0' || places.least_whole > 0) ++places.least_whole;
     }
   };
-  WalkPattern(pattern, measure, [](char) {});
-  if (percent) number.TimesHundred();
-  number.Round(decimals);
-  if (number.whole.empty() && number.fraction.empty() && !patterns[kZero].empty()) {
-    WritePattern(out, patterns[kZero], number);
-    return;
-  }
+  WalkPattern(pattern, count, [](char) {});
+  return places;
+}
 
-  // Then the digits go to the places. The first one takes all that there are too many.
-  const std::string digits = number.Text(least_whole, least_decimals, /*grouped=*/false);
+// Puts the digits into the places. The first one takes all that there are too many.
+void FillPattern(std::string& out, std::string_view pattern, const Places& places, const Decimal& number) {
+  const std::string digits = number.Text(places.least_whole, places.least_decimals, /*grouped=*/false);
   const size_t whole = std::min(digits.find('.'), digits.size()) - number.negative;
   if (number.negative) out += '-';
-  size_t at = number.negative, places_left = whole_places;
-  point = false;
+  size_t at = number.negative, places_left = places.whole;
+  bool point = false;
   const auto write_whole = [&](size_t until) {  // until so many digits are left
     for (size_t left = whole + number.negative - at; left > until; --left) {
       out += digits[at++];
-      if (grouped && left > 1 && left % 3 == 1) out += ',';
+      if (places.grouped && left > 1 && left % 3 == 1) out += ',';
     }
   };
   const auto write = [&](char c) {
@@ -173,6 +162,31 @@ void WritePattern(std::string& out, std::string_view format, Decimal number) {
     }
   };
   WalkPattern(pattern, write, [&](char c) { out += c; });
+}
+
+// A pattern such as 0.## or #,##0, perhaps one each for positive, negative and zero, parted by semicolons.
+void WritePattern(std::string& out, std::string_view format, Decimal number) {
+  enum { kPositive, kNegative, kZero };
+  std::string_view patterns[3] = {format};
+  for (size_t i = 0; i < 2 && patterns[i].find(';') != format.npos; ++i) {
+    const size_t end = patterns[i].find(';');
+    patterns[i + 1] = patterns[i].substr(end + 1);
+    patterns[i] = patterns[i].substr(0, end);
+  }
+  std::string_view pattern = patterns[kPositive];
+  if (number.negative && !patterns[kNegative].empty()) {
+    pattern = patterns[kNegative];
+    number.negative = false;  // that pattern writes its own sign
+  }
+
+  const Places places = PlacesOf(pattern);
+  if (places.percent) number.TimesHundred();
+  number.Round(places.decimals);
+  if (number.whole.empty() && number.fraction.empty() && !patterns[kZero].empty()) {
+    WritePattern(out, patterns[kZero], number);
+  } else {
+    FillPattern(out, pattern, places, number);
+  }
 }
 
 // Which of the forms of a counted word a number takes. Languages differ in how many they have, and so their

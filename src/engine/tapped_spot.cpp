@@ -34,13 +34,13 @@ bool HearsTaps(const Node& node) {
 }  // namespace
 
 bool TappedSpot::IsTooSoon() {
-  if (!PointerEvents::Exists()) return false;
+  if (!minds_haste || !PointerEvents::Exists()) return false;
   TappedSpot& spot = PointerEvents::Current().Spot();
   return spot.Ignores(spot.IsStrange() && spot.SinceTapThere() < kQuick);
 }
 
 bool TappedSpot::IsTooSoonToSpend(double appeared_at) {
-  if (!PointerEvents::Exists()) return false;
+  if (!minds_haste || !PointerEvents::Exists()) return false;
   TappedSpot& spot = PointerEvents::Current().Spot();
   const double pause = spot.IsStrange() ? kHurrying : kQuick;
   if (spot.Ignores(Since(spot.came_at_) < kQuick || spot.SinceTapThere() < pause)) return true;
@@ -51,7 +51,7 @@ bool TappedSpot::IsTooSoonToSpend(double appeared_at) {
 }
 
 bool TappedSpot::IsTooSoonToOrder() {
-  if (!PointerEvents::Exists()) return false;
+  if (!minds_haste || !PointerEvents::Exists()) return false;
   TappedSpot& spot = PointerEvents::Current().Spot();
   return spot.Ignores(spot.SinceTapThere() < kHurrying);
 }
@@ -91,7 +91,7 @@ void TappedSpot::Watch() {
   const Ref<Node> node = PointerEvents::Current().Topmost(spot_.place).node;
   const double now = World::Current().Clock().real_time;
   // What shields the screen during a later request goes again and leaves nothing new.
-  const bool is_later_shield = node && !HearsTaps(*node) && now - spot_.at > kQuick;
+  const bool is_later_shield = node && !HearsTaps(*node) && Since(spot_.at) > kQuick;
   if (node == topmost_ || is_later_shield) return;
   topmost_ = node;
   came_at_ = now;

@@ -30,6 +30,7 @@ class TappedSpot {
   static bool IsTooSoon();
   static bool IsTooSoonToSpend(double appeared_at = kLongAgo);
   static bool IsTooSoonToOrder();
+  static inline bool minds_haste = true;  // off: it is never too soon, for tests
 
   bool GoesOn(Vec2 point) const;  // a tap there, from the last one
 

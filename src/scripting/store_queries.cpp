@@ -31,7 +31,6 @@
 #include "data/thief_hunt/wipe_out_thief_data_center.h"
 #include "data/twin_towers/double_tower_data_center.h"
 #include "scripting/binding.h"
-#include "tables/rows/heroes.h"
 #include "tables/rows/pvp.h"
 #include "tables/rows/system.h"
 

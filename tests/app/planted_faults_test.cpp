@@ -250,6 +250,7 @@ const Plant kPlants[] = {
      }},
     {"Hurried", "in haste, tapping card: two taps in two places paid 2 times, a single one 1",
      [](Planted&) { ArenanewCGMessage::CG_BuyChallange_Arenanew(1, /*needWait=*/false); }},
+    {"Unsettled", "in haste, .*card pays, and lacks", BuyAnArenaTicket, {"UIButton", "UIButton3"}},
     {"Torn", "paying, opening: .*not expected"},
     {"Askew", "resized, opening: resized to 1728x720, card stands at .*, opened anew at"},
     {"Astray", "on a tablet, opening: no finger reaches card"},

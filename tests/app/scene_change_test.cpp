@@ -2,7 +2,7 @@
 
 #include "engine/draw/atlas.h"
 #include "framework/ui_context.h"
-#include "panels.h"
+#include "panels/UILoginBgPanel.h"
 #include "support/interface.h"
 #include "support/program.h"
 

@@ -1,6 +1,10 @@
 #include "engine/clock.h"
 #include "engine/device.h"
-#include "panels.h"
+#include "panels/AirshipEquipmentPanel.h"
+#include "panels/EliteCopyPanel.h"
+#include "panels/MineralPanel.h"
+#include "panels/OperationLevelPreferentialPanel.h"
+#include "panels/UIRedPacket_backmoney.h"
 #include "support/game_test.h"
 
 namespace game {

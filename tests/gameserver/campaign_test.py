@@ -131,7 +131,7 @@ class CampaignTest(Days):
         maps = (TEXTS.parent / "panels/maps").glob("*/FbLevel *.json")
         places = {int(path.stem.split()[1]): path.read_text(encoding="utf-8").count('"FbLevelItemMark"') for path in maps}
         stages = collections.Counter(wave.levelID for wave in table("BattleNormalSetVO").rows if campaign.is_normal(wave))
-        self.assertEqual(places, stages, "a level's places, and its stages")
+        self.assertEqual(places, stages, "the `FbLevelItemMark`s of each level in content/panels/maps, and its stages")
 
     def test_a_stage_that_is_named_as_a_things_source_brings_it(self):
         named, bag = 0, {kit.Kind.HeroAdvanceItem: kit.Kind.NormalItem}  # by what prices call the same thing

@@ -12,6 +12,7 @@ from unittest import mock
 
 from fixtures import CODEC, Days, Login
 from game import Game
+from kit import RULES
 from packets import Request
 
 LARGEST = {"uint8": 2 ** 8 - 1, "int16": 2 ** 15 - 1, "int32": 2 ** 31 - 1, "int64": 2 ** 63 - 1}
@@ -60,17 +61,22 @@ class MadeUpNumbersTest(Days):
         self.player.go_back(before)
         return dealt
 
-    def test_is_answered_or_refused_at_once_and_brings_nobody_more_for_nothing(self):
+    def watch(self):
+        """A list into which the rules' errors come."""
         def too_long(*_):
             raise TimeoutError("more than a second")
 
-        players, failed = collections.defaultdict(list), []
+        failed = []
         signal.signal(signal.SIGPROF, too_long)
+        self.enterContext(contextlib.redirect_stdout(io.StringIO()))
+        self.enterContext(mock.patch.object(Game, "report", lambda game, login, name, step, error: failed.append(repr(error))))
+        return failed
+
+    def test_is_answered_or_refused_at_once_and_brings_nobody_more_for_nothing(self):
+        players, failed = collections.defaultdict(list), self.watch()
         for line in SENT.read_text().splitlines():
             sample, name, *values = line.split(" ", 2)
             players[sample].append((name, fields(*values)))
-        self.enterContext(contextlib.redirect_stdout(io.StringIO()))
-        self.enterContext(mock.patch.object(Game, "report", lambda game, login, name, step, error: failed.append(repr(error))))
         for sample, requests in players.items():
             self.start(sample)
             self.ask("CG_Loading_Role")
@@ -83,6 +89,19 @@ class MadeUpNumbersTest(Days):
                         if min(dealt.values(), default=0) >= 0:
                             self.assertEqual({}, {thing: count for thing, count in dealt.items() if count > max(usual[thing], 0)})
                     failed.clear()
+
+    def test_breaks_no_rule_of_a_request_that_has_no_line(self):
+        failed, known = self.watch(), {line.split()[1] for line in SENT.read_text().splitlines()}
+        self.ask("CG_Loading_Role")
+        for name in RULES.keys() & CODEC.lists.requests.keys() - known:
+            numbers = [field for field in CODEC.lists.requests[name].fields if field.type in LARGEST]
+            for new in 0, 1, -1, None:
+                values = {field.name: LARGEST[field.type] if new is None or new < 0 and field.type == "uint8" else new for field in numbers}
+                values |= {field.name: [values[field.name]] for field in numbers if field.is_list}
+                with self.subTest(request=name, values=values):
+                    self.send(name, values, 1)
+                    self.assertEqual([], failed)
+                failed.clear()
 
     def test_is_refused_where_the_player_has_nothing_to_decide(self):
         self.ask("CG_Loading_Role")

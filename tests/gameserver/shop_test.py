@@ -98,10 +98,14 @@ class ShopTest(Days):
     def test_whatever_gems_buy_is_worth_its_price_and_what_it_is_said_to_cost_elsewhere(self):
         sold = [*offers(), *self.exchanges(), *self.longer_watches()]
         self.assertEqual(SHOPS.keys() | {"31", "ActivityExchangeTemplateVO", "BattleHardTemplateVO"}, {place for (place, _), *_ in sold})
+        dear = [each for each in sold if not each[2] <= each[3] <= total(each[1])]
         # Things are worth the lowest price that the market takes for them: a cheap new offer makes all others too dear.
-        dear = [f"{place} {row}: {things} for {price}, usually {usual}, worth {float(total(things)):g}"
-                for (place, row), things, price, usual in sold if not price <= usual <= total(things)]
-        self.assertEqual("", "\n".join(dear))
+        things = {tuple(thing[:2]) for _, pack, *_ in dear for thing in pack}
+        cheap = [f"{place} {row}" for (place, row), pack, _, usual in offers()
+                 if place == "PvPshopTemplateVO" and tuple(pack[0][:2]) in things and usual == total(pack)]
+        self.assertEqual("", "\n".join(
+            f"{place} {row}: {pack} for {price}, usually {usual}, worth {float(total(pack)):g}" for (place, row), pack, price, usual in dear),
+            f"too dear, or too cheap in the market: {', '.join(cheap)}")
         self.assertEqual([], [row.saleID for row in table("SaleList").rows if row.chargeAward > total(row.rewards)])
 
     def test_whatever_gold_buys_is_worth_it(self):

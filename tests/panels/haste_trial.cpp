@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/pointer.h"
+#include "engine/tapped_spot.h"
 #include "engine/ui/dump.h"
 #include "framework/panels/open.h"
 #include "framework/panels/panel.h"
@@ -25,6 +26,8 @@ constexpr int kOnItsWay = 4;                    // until a finger comes down tha
 
 // Further taps count there, since each level shows at once.
 constexpr std::string_view kGrowWithEachTap[] = {"enhance", "lvupBtnObj"};
+// The next tap ends what they have begun, and must be heard.
+constexpr std::string_view kStop[] = {"autoStrengthen"};
 
 // What the finger does with a button, or with the answer to what the button asks.
 struct Haste {
@@ -64,22 +67,29 @@ class HasteTrial {
   // Returns how many pages there are beside the first.
   size_t Begin() {
     network_.reset();
-    UIButton3::settling = false;
+    TappedSpot::minds_haste = false;
     return panel_.Begin(server_, page_);
   }
 
   void Learn(const std::string& button) {
     panel_.Provide(server_, button, 1);
     const bool turns = panel_.TurnsPage(button);
+    const auto pressed = panel_.Find(button)->GetComponent<UIButton3>();
+    const bool hears_haste = pressed && !pressed->settles;
     Payments();
     panel_.Press(button);
     const bool asks = static_cast<bool>(Agreement());
     if (const Ref<Node> ok = Agreement()) PointerEvents::Notify(ok, &PointerTarget::OnClick);
     game_.Settle();
     game_.Pass(TriedPanel::kPressSeconds);
-    if (Payments() > 0 &&
-        std::ranges::none_of(kGrowWithEachTap, [&](auto name) { return button.ends_with(name); }))
+    const auto is_one_of = [&](const auto& names) {
+      return std::ranges::any_of(names, [&](auto name) { return button.ends_with(name); });
+    };
+    if (Payments() > 0 && !is_one_of(kGrowWithEachTap)) {
+      if (hears_haste && !asks && !is_one_of(kStop))
+        listener_.finds(button + " pays, and lacks \"settles\": true");
       spenders_.push_back({button, way_, asks});
+    }
     if (turns) way_.push_back(button);
     for (int closed = 0; closed < 3; ++closed) panel_.CloseOthers(false);  // one may follow another
     if (panel_.Panel()) return;
@@ -132,7 +142,7 @@ class HasteTrial {
     game_.Frames(kRest, kFrame);
     const auto point = node ? PointToTap(*node) : std::nullopt;
     if (!point) return std::nullopt;
-    UIButton3::settling = true;
+    TappedSpot::minds_haste = true;
     network_.emplace(Http::Current(), [](size_t count) { return count - 1; });
     network_->delay = 1;
     Payments();

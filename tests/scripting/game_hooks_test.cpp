@@ -1,4 +1,5 @@
-#include "panels.h"
+#include "panels/Announcement.h"
+#include "panels/DailyTaskBoxAwardPanel.h"
 #include "script_notes.h"
 #include "scripting/script_host.h"
 #include "shell/game_state.h"

@@ -20,6 +20,7 @@
 #include "engine/draw/texture_loads.h"
 #include "engine/platform_bridge.h"
 #include "engine/preferences.h"
+#include "engine/tapped_spot.h"
 #include "engine/ui/dump.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/system.h"
@@ -32,7 +33,6 @@
 #include "shell/game_content.h"
 #include "shell/game_state.h"
 #include "support/temp_folder.h"
-#include "widgets/buttons/button3.h"
 
 namespace game {
 namespace {
@@ -67,7 +67,7 @@ struct RunningGame::Parts {
     MainScreen() = {};
     device.AssumeNetwork();
     SetSteadyClock([] { return static_cast<int64_t>(SteppedSeconds() * 1000); });
-    UIButton3::settling = false;
+    TappedSpot::minds_haste = false;
     ResetPerLogin();
     content.emplace(*world, PackagedFolder().string());
     content->StopWorker();

@@ -19,7 +19,7 @@ TEST(TableListsTest, HoldEveryTable) {
   for (const Column& column : constantTemplateVO::table.Columns()) ++constants[column.type];
   EXPECT_EQ(constants, (std::map<ColumnType, int>{
                            {ColumnType::Int, 543}, {ColumnType::Long, 61}, {ColumnType::Text, 53}}));
-  EXPECT_GE(std::size(kAllPanels), 648);  // some screens have ids of our own
+  EXPECT_GE(AllPanels().size(), 648);  // some screens have ids of our own
 }
 
 TEST(TableListsTest, GiveNumberedColumnsAsOneList) {

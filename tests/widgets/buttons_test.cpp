@@ -250,6 +250,27 @@ TEST_F(ButtonsTest, NorDoesItAfterASlowFrame) {
   EXPECT_EQ(spent, 0);
 }
 
+TEST_F(ButtonsTest, NorDoesWhatIsBackFromALongWaitOnASlowMachine) {
+  auto& order = Make<UIButton3>("order");
+  order.settles = true;
+  Node& shield = Add<UISprite>("request").node();
+  shield.GetComponent<UISprite>()->SetDepth(5);
+  shield.AddComponent<BoxCollider>();
+  shield.SetActive(false);
+  int orders = 0;
+  order.onClick.Add(Callback<>([&] {
+    ++orders;
+    shield.SetActive(true);
+  }));
+  for (int frame = 0; frame < 12; ++frame) {
+    if (frame == 8) shield.SetActive(false);
+    Down({});
+    Up({});
+    Frame(0.5);
+  }
+  EXPECT_EQ(orders, 1);
+}
+
 TEST_F(ButtonsTest, ItsStateColoursTheCaptionAndHidesItsEffects) {
   Node& node = NewNode("buy");
   auto& caption = Add<UILabel>("caption", &node);

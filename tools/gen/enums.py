@@ -88,12 +88,17 @@ def names_of(type_, members):
 def write_data_types(folder):
     """A header each, so that a new one rebuilds nothing. Returns the function that names them."""
     (line, members), = load_enums([SCHEMA / "data_types.enum"])["data_types"]
-    for name, number in members:
+    known = {}
+    for entry, (name, number) in zip(line.lines, members):
+        if known.setdefault(number, name) != name:
+            free = sorted(number for _, number in members)[-2] + 1  # the highest, DataTypeMaxCount, ends the list
+            raise entry.error(f"{number} is {known[number]} already; {free} is free")
         lists.write(folder / f"data_types/{name}.h",
                     "#pragma once\n\n#include <cstdint>\n\nnamespace game {\nenum class DataType : int32_t;\n"
                     f"namespace {line.words[1]} {{\ninline constexpr DataType {name}{{{number}}};\n}}\n}}\n")
     lists.write(folder / "enums/data_types.h", "#pragma once\n\n#include <cstdint>\n#include <string_view>\n\n"
-                "namespace game {\nenum class DataType : int32_t;\nstd::string_view NameOf(DataType value);\n}\n")
+                "namespace game {\nenum class DataType : int32_t;  // its members: EmDataType::X of data_types/X.h\n"
+                "std::string_view NameOf(DataType value);\n}\n")
     return names_of("DataType", members)
 
 
@@ -109,18 +114,21 @@ def generate(folder):
                        f"std::string_view NameOf({name} value);  // empty for a number without a member\n")
             names.append(names_of(name, members))
         lists.write(folder / f"enums/{file}.h", "\n".join(out + ["}  // namespace game\n"]))
-    includes = "".join(f'#include "enums/{file}.h"\n' for file in ["data_types", *files])
-    lists.write(folder / "enums/names.cpp",
-                includes + "\nnamespace game {\n\n" + "\n".join(names) + "\n}  // namespace game\n")
 
     panels = load_panels()
     # A header each, so that a new id rebuilds no screen.
     for name, *panel in panels:
         lists.write(folder / f"panels/{name}.h", panel_header(name, *panel))
-    includes = "".join(f'#include "panels/{name}.h"\n' for name, *_ in panels)
-    every = "".join(f"    panels::{name},\n" for name, *_ in panels)
-    lists.write(folder / "panels.h", f"#pragma once\n\n{includes}\nnamespace game {{\n\n"
-                f"inline constexpr std::string_view kAllPanels[] = {{\n{every}}};\n\n}}  // namespace game\n")
+    lists.write(folder / "panels.h", "#pragma once\n\n#include <span>\n#include <string_view>\n\nnamespace game {\n"
+                "std::span<const std::string_view> AllPanels();  // their ids; each has a header in panels/\n}\n")
+    every = "".join(f'      "{id}",\n' for _, id, _ in panels)
+    names.append("std::span<const std::string_view> AllPanels() {\n  static constexpr std::string_view kPanels[] = {\n"
+                 f"{every}  }};\n  return kPanels;\n}}\n")
+
+    headers = ["enums/data_types", *(f"enums/{file}" for file in files), "panels"]
+    includes = "".join(f'#include "{header}.h"\n' for header in headers)
+    lists.write(folder / "enums/names.cpp",
+                includes + "\nnamespace game {\n\n" + "\n".join(names) + "\n}  // namespace game\n")
 
 
 if __name__ == "__main__":

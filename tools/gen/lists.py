@@ -80,9 +80,13 @@ def read_all(folder, pattern):
     return [line for path in sorted(pathlib.Path(folder).glob(pattern)) for line in read(path)]
 
 
+written = set()
+
+
 def write(path, text):
     """Leaves an unchanged file alone, so that nothing is compiled again for it."""
     path = pathlib.Path(path)
+    written.add(path)
     if path.exists() and path.read_text(encoding="utf-8") == text:
         return
     path.parent.mkdir(parents=True, exist_ok=True)
@@ -96,4 +100,9 @@ def run(generate):
         generate(folder, *numbers)
     except ListError as error:
         sys.exit(str(error))
+    # Whoever still includes what is gone from the lists hears of it here, too, not only in a new build folder.
+    for place in {path.parent for path in written} - {folder}:
+        for old in set(place.iterdir()) - written:
+            if old.is_file():
+                old.unlink()
     write(folder / f"{pathlib.Path(sys.argv[0]).name}.done", "")

@@ -200,7 +200,7 @@ def check(messages):
 
 def read(folder=FOLDER):
     messages = Messages()
-    module = None
+    module, taken = None, []
     for line in lists.read_all(folder, "*.msg"):
         kind = line.words[0]
         if kind == "module":
@@ -223,8 +223,10 @@ def read(folder=FOLDER):
             raise line.error(f"{kind} begins no line")
         if id is not None:
             if id in messages.names:
-                raise line.error(f"{id} is {messages.names[id]} already")
+                taken.append((line, id, messages.names[id]))
             messages.names[id] = name
+    for line, id, name in taken:
+        raise line.error(f"{id} is {name} already; {max(messages.names) + 1} is free")
     check(messages)
     return messages
 

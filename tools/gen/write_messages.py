@@ -5,6 +5,7 @@ ones would compile far longer.
 write_messages.py FOLDER COUNT     writes FOLDER/protocol/*.h and messages_1.cpp to messages_COUNT.cpp
 """
 import functools
+import hashlib
 import re
 
 import lists
@@ -175,7 +176,6 @@ class Module:
         self.senders = {request.name: request for request in self.requests} | {
             operation: messages.requests[request] for module, operation, request in messages.senders
             if module == name}
-        self.weight = sum(3 + len(message.fields) for message in self.records + self.answers + self.requests)
 
     def header(self):
         common = ['#include "protocol/common.h"'] * (self.name != "Common")
@@ -238,9 +238,10 @@ def main(folder, count):
 
     modules = [Module(messages, name) for name in messages.modules]
     sources = [[] for _ in range(count)]
-    for module in sorted(modules, key=lambda module: -module.weight):
+    for module in modules:
         lists.write(folder / f"{file_name(module.name)}.h", module.header())
-        min(sources, key=lambda source: sum(other.weight for other in source)).append(module)
+        # By the name, so that a new module or field shifts no other.
+        sources[hashlib.md5(module.name.encode()).digest()[0] % len(sources)].append(module)
     for number, source in enumerate(sources, 1):
         write_source(folder / f"messages_{number}.cpp", f"kMessages{number}", source)
 

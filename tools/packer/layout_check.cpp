@@ -60,7 +60,7 @@ class LayoutChecker : public TemplateCheck {
     if (std::ranges::count(kKeyFields, field) && std::ranges::none_of(texts_, has_key)) {
       throw GameError(Join("no text for the key ", text));
     }
-    if (field == "opens" && !std::ranges::count(kAllPanels, text.substr(0, text.find(',')))) {
+    if (field == "opens" && !std::ranges::count(AllPanels(), text.substr(0, text.find(',')))) {
       throw GameError(Join("no panel ", text));
     }
   }

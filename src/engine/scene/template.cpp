@@ -300,7 +300,7 @@ class Loader {
       list->insert(list->end(), call.args.begin(), call.args.end());
       return Value(list);
     }
-    throw GameError(Join("no method ", call.method, " at ", call.path));
+    throw GameError(Join("no method ", call.method, " is registered at ", call.path));
   }
 
   void BindByName(Component& component, const Json& fields) {

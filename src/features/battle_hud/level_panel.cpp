@@ -13,6 +13,7 @@
 #include "tables/rows/daily_trials.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/shares.h"
+#include "tables/rules/trials.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/parts/show.h"
 #include "widgets/pictures/image_ctrl.h"
@@ -143,10 +144,10 @@ class UIBattleLevelPanel : public HudPart {
     if (goal_ == Goal::Boxes && event.kind == EventKind::BoxObtained)
       FlyToFigures(event.position, static_cast<int32_t>(event.value));
     if (goal_ != Goal::Kills || event.kind != EventKind::EnemyKilled) return;
-    const int64_t before = CalculateScore(reward_, killed_);
+    const int64_t before = RewardFor(killed_);
     killed_ += event.id;
-    const int64_t gained = CalculateScore(reward_, killed_) - before;
-    if (gained > 0) Fight().ShowScore(event.position, static_cast<int32_t>(gained * factor_));
+    const int64_t gained = RewardFor(killed_) - before;
+    if (gained > 0) Fight().ShowScore(event.position, static_cast<int32_t>(gained));
     FlyToFigures(event.position, killed_);
   }
 
@@ -209,16 +210,17 @@ class UIBattleLevelPanel : public HudPart {
                                                             : nullptr;
     if (measured) score_ = kWholeShare - measured->actorInfo.hpPer10000();
     const int32_t left = std::max(0, total_ - score_);
+    const bool is_of_health = goal_ == Goal::Npc || goal_ == Goal::Boss;
     bar_->SetValue(Ratio(left, total_), false);
-    if (goal_ == Goal::Npc || goal_ == Goal::Boss) {
+    if (is_of_health) {
       constexpr int32_t kPercent = kWholeShare / 100;
       score_text_.Show(*score_label_, "{0}%", (left + kPercent / 2) / kPercent);  // rounded
     } else {
       score_text_.Show(*score_label_, "{0} / {1}", left, total_);
     }
-    reward_text_.Show(*reward_label_, factor_ * (goal_ == Goal::Npc ? NpcReward(reward_, left)
-                                                                    : CalculateScore(reward_, score_)));
+    reward_text_.Show(*reward_label_, RewardFor(is_of_health ? left : score_));
   }
+  int64_t RewardFor(int32_t result) const { return reward_ ? factor_ * TrialReward(*reward_, result) : 0; }
 
   void ShowCountDownTime(const BattleWorld& world) {
     const float left = std::max(0.0f, world.limitTime - world.BattleTime());

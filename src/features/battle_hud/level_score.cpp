@@ -12,16 +12,6 @@ Ptr<const DailyInstanceTemplateVO> DailyInstanceOf(const battle::BattleWorld& wo
   return FirstBy<&DailyInstanceTemplateVO::battleID>(world.setup.waveId);
 }
 
-int64_t CalculateScore(Ptr<const RewardTemplateVO> reward, int32_t value) {
-  return reward && reward->rewardValues != 0 ? int64_t{value} / reward->rewardValues * reward->itemNum : 0;
-}
-
-int64_t NpcReward(Ptr<const RewardTemplateVO> reward, int32_t hpPer10000) {
-  constexpr int32_t kByHitPoints = 3;
-  if (!reward || reward->rewardType != kByHitPoints || reward->rewardValues <= 0) return 0;
-  return (int64_t{hpPer10000} + reward->rewardValues - 1) / reward->rewardValues;
-}
-
 int32_t LitStars(float progress, int32_t star2, int32_t star3) {
   const auto passes = [&](int32_t mark) { return static_cast<float>(mark) / 10000 < progress; };
   return passes(0) + passes(star2) + passes(star3);

@@ -6,7 +6,6 @@
 
 namespace game {
 struct DailyInstanceTemplateVO;
-struct RewardTemplateVO;
 }  // namespace game
 
 namespace game::battle {
@@ -17,10 +16,6 @@ namespace game::battle_hud {
 
 // Null outside daily battles.
 Ptr<const DailyInstanceTemplateVO> DailyInstanceOf(const battle::BattleWorld& world);
-
-// The reward for a score, and for the hit points that the escorted NPC has left. 0 without a row.
-int64_t CalculateScore(Ptr<const RewardTemplateVO> reward, int32_t value);
-int64_t NpcReward(Ptr<const RewardTemplateVO> reward, int32_t hpPer10000);
 
 // `progress` is the share of the time limit that is left; the marks are ten-thousandths of it.
 int32_t LitStars(float progress, int32_t star2, int32_t star3);

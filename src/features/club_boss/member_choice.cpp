@@ -7,6 +7,7 @@
 #include "data_types/ClubStarMembers.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
+#include "engine/tapped_spot.h"
 #include "engine/ui/label.h"
 #include "engine/ui/markup.h"
 #include "framework/panels/close_when_done.h"
@@ -50,7 +51,8 @@ class MemberChoice : public UIPanelCtrlBase {
     count_ = count;
     key_ = key;
     members->SetItemCallbackAction([this](UISuperGridItemCtrl& cell) {
-      if (const auto member = cell.Data<ClubMemberInfoBean>()) OnMember(*member);
+      const auto member = cell.Data<ClubMemberInfoBean>();
+      if (member && !TappedSpot::IsTooSoonToSpend()) OnMember(*member);
     });
   }
   void ShowMembers(const std::vector<Shared<ClubMemberInfoBean>>& list) {

@@ -14,7 +14,7 @@
 #include "tables/rows/battle.h"
 #include "tables/rows/charge.h"
 #include "tables/rows/daily_trials.h"
-#include "tables/rules/shares.h"
+#include "tables/rules/trials.h"
 #include "tables/static_data_center.h"
 
 namespace game::daily_trials {
@@ -70,14 +70,8 @@ Difficulties DifficultiesOf(int32_t type, int32_t level) {
 }
 
 int64_t SweepReward(const DailyInstanceTemplateVO& trial, int32_t best) {
-  constexpr int32_t kByHealthLeft = 3, kByHealthTaken = 4;
   const auto reward = RewardTemplateVODataCenter::GetTemplateVO(trial.rewardType, true);
-  if (!reward || reward->rewardValues <= 0) return 0;
-  const int32_t each = reward->rewardValues;
-  const int32_t units = reward->rewardType == kByHealthLeft    ? (best + each - 1) / each
-                        : reward->rewardType == kByHealthTaken ? (kWholeShare - best) / each
-                                                               : best / each;
-  return int64_t{units} * reward->itemNum * std::max(1, RewardFactorOf(trial.battleID));
+  return reward ? TrialReward(*reward, best) * std::max(1, RewardFactorOf(trial.battleID)) : 0;
 }
 
 MoreTries MoreTries::Of(int32_t type) {

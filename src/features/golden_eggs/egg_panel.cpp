@@ -16,6 +16,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
+#include "engine/tapped_spot.h"
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
 #include "engine/ui/toggle.h"
@@ -81,7 +82,7 @@ class UIGoldenEggCtrl : public Component, public PointerTarget {
     moving_ = StartRoutine(Arrive(delay));
   }
   void OnClick() override {
-    if (egg_ && egg_->state == GoldenInfo::kWhole) onHit(*egg_);
+    if (egg_ && egg_->state == GoldenInfo::kWhole && !TappedSpot::IsTooSoonToSpend()) onHit(*egg_);
   }
 
  private:

@@ -173,6 +173,10 @@ class UINormalRegistpanel : public FormPage<RegistrationForm> {
 // a phone, it is this address.
 class UIPhoneRegistpanel : public FormPage<CodeRegistrationForm> {
  public:
+  void OnEnable() override {
+    FormPage::OnEnable();
+    shown_seconds_ = {};  // in the language of now
+  }
   void PhonAuthen_Succ() override { resend_at_ = world().Clock().real_time + kResendSeconds; }
   void ResetSendVarifyCodeButton() override { resend_at_ = 0; }
   void OnUpdate() override {

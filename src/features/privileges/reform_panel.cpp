@@ -100,8 +100,8 @@ class PrivileReformPanel : public PanelOf<panels::RechargeCompilationPanel> {
   // A pass whose season has ended leaves with its tab until the next one is known.
   void ShowTabs() {
     const TabList tabs = AvailableTabs();
-    if (tabs.empty() || IsAvailable(*tabGrids->GetBaseData<Tab>(tabGrids->selectedIndex())))
-      return RefillTabs(*tabGrids, tabs, tabItem);
+    if (tabs.empty()) return ClosePanel();
+    if (RefillTabs(*tabGrids, tabs, tabItem)) return;
     tabGrids->SetInfoList(tabs, tabItem);
     Show(0);
   }

@@ -12,6 +12,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
+#include "engine/tapped_spot.h"
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
 #include "enums/items.h"
@@ -85,7 +86,7 @@ class RuriChessMainPanel : public PanelOf<panels::RuriChess_MainPanel> {
   void Request() { Requests::CG_Elitenew_Info(true); }
 
   void OnClickPoint(int32_t point) {
-    if (exploring_ && !exploring_->Done()) return;
+    if (TappedSpot::IsTooSoonToSpend() || (exploring_ && !exploring_->Done())) return;
     if (const auto shop = OpenShop()) return EnterShop(shop);
     const auto info = PointOf(point);
     if (!Chess::IsPointOpen(point)) {

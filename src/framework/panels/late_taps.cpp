@@ -19,13 +19,14 @@ void LateTaps::OnWake() {
 
 void LateTaps::Note(const PointerTouch& touch) {
   const double now = world().Clock().real_time;
-  const bool made_up = std::exchange(makes_up_, false);
+  const bool made_up = std::exchange(makes_up_, false), held_back = std::exchange(holds_back_, false);
   const Ref<Node> lies_there = MeantAt(touch.position);
   const Ref<Node> meant = touch.since < now ? came_down_on_[touch.id] : lies_there;
   const bool outlasts_wait = Waits(touch.pressed) && touch.current && touch.current == meant;
   if (!Waits(touch.current) && !outlasts_wait) {
     last_meant_ = touch.current;
-    if (!made_up) taps_.clear();
+    if (!made_up && !held_back) taps_.clear();
+    for (Tap& tap : taps_) tap.at = now;  // it may have to wait once more
     return;
   }
   const Ref<Node> last = std::exchange(last_meant_, meant);
@@ -43,7 +44,7 @@ Ref<Node> LateTaps::MeantAt(Vec2 place) const {
 
 // In their order, as they would have come without the wait. What the first ones lead to may cover the others.
 void LateTaps::OnLateUpdate() {
-  constexpr double kLatest = 3;    // seconds after which nobody expects it any more
+  constexpr double kLatest = 5;    // seconds after which nobody expects it any more
   constexpr double kSettling = 1;  // after the wait, until what was meant can be reached
   for (const Touch& touch : Input::Current().Touches()) {
     if (touch.began) came_down_on_[touch.id] = MeantAt(touch.start);
@@ -57,11 +58,14 @@ void LateTaps::OnLateUpdate() {
   const auto next =
       std::ranges::find_if(taps_, [&](const Tap& tap) { return tap.meant && at(tap) == tap.meant.Get(); });
   if (next == taps_.end()) return;
+  holds_back_ = std::ranges::any_of(Input::Current().Touches(), [&](const Touch& touch) {
+    return touch.id == next->finger && !touch.ended;
+  });
+  if (holds_back_) return;
   Input::Current().Down(next->finger, next->place);
   Input::Current().Up(next->finger, next->place);
   makes_up_ = true;
   taps_.erase(taps_.begin(), std::next(next));
-  for (Tap& tap : taps_) tap.at = now;  // it may have to wait once more
 }
 
 std::vector<Ref<Node>> LateTaps::Targets() {

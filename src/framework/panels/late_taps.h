@@ -38,6 +38,7 @@ class LateTaps : public Component {
   std::map<int32_t, Ref<Node>> came_down_on_;  // what each finger has meant
   Ref<Node> last_meant_;                       // by the last tap
   bool makes_up_ = false;                      // the next tap is a late one that comes again
+  bool holds_back_ = false;                    // them, while their finger is down once more
   double waited_at_ = 0;                       // real time; when the player last did
 };
 

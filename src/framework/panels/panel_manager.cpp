@@ -14,6 +14,10 @@
 #include "framework/panels/panel_id.h"
 #include "framework/ui_context.h"
 #include "panels.h"
+#include "panels/HeroPanel.h"
+#include "panels/MainCityPanel.h"
+#include "panels/SceneUIPanelCity.h"
+#include "panels/UILogPanel.h"
 #include "shell/asset_provider.h"
 #include "shell/game_state.h"
 #include "shell/no_room.h"
@@ -38,7 +42,7 @@ const PanelStack::Ids kCityPanels = {std::string(panels::MainCityPanel),
                                      std::string(panels::SceneUIPanelCity)};
 
 bool IsKnown(std::string_view id) {
-  return PanelClasses::Find(id) || std::ranges::find(kAllPanels, id) != std::end(kAllPanels);
+  return PanelClasses::Find(id) || std::ranges::count(AllPanels(), id) > 0;
 }
 
 std::string LayoutFile(const std::string& id) {

@@ -28,7 +28,6 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/charge.h"
-#include "widgets/buttons/button3.h"
 
 namespace game {
 namespace {
@@ -104,7 +103,7 @@ std::string Purchases::TextOfCode(int32_t code) {
 }
 
 void Purchases::SDKRecharge(const ChargeTemplateVO& row) {
-  if (UIButton3::settling && TappedSpot::IsTooSoonToOrder()) return;  // that agrees to nothing
+  if (TappedSpot::IsTooSoonToOrder()) return;  // that agrees to nothing
   if (!DownloadManager::Instance().directlyRecharge) return Recharge(row);
   UIPopTipsManager::PopText(Localization::Get("直充通道。。。"));
   ChargeCGMessage::CG_Charge_Direct(row.ID);

@@ -102,7 +102,7 @@ void UIButton3::OnPress(bool pressed) {
 }
 
 void UIButton3::OnClick() {
-  if (settling && (settles ? TappedSpot::IsTooSoonToSpend(appeared_at_) : TappedSpot::IsTooSoon())) return;
+  if (settles ? TappedSpot::IsTooSoonToSpend(appeared_at_) : TappedSpot::IsTooSoon()) return;
   if (Enabled() && !Waiting()) {
     const double now = world().Clock().time;
     if (now < next_click_) {

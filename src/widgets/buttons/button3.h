@@ -31,7 +31,6 @@ class UIButton3 : public UIActionButton {
   Field<float> clickGap{"clickGap", 0};      // seconds of game time until the next click counts
   // It spends, deletes or leads away, and takes no tap of a finger that goes on: see TappedSpot.
   Field<bool> settles{"settles", false};
-  static inline bool settling = true;                      // off: any tap counts, for tests
   Field<float> BTN_PRESSED_SCALE{"BTN_PRESSED_SCALE", 1};  // how large it grows under the finger
   // Of the caption; transparent keeps its own, which is dimmed while the button is off.
   Field<Color> normalTextColor{"normalTextColor", kOwnColor};

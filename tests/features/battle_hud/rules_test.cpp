@@ -3,22 +3,10 @@
 #include "battle/sim/skills/skill_enums.h"
 #include "features/battle_hud/level_score.h"
 #include "features/battle_hud/skill_aim.h"
-#include "tables/rows/daily_trials.h"
 #include "tables/rows/skills.h"
 
 namespace game::battle_hud {
 namespace {
-
-TEST(LevelScoreTest, RewardsRoundTheirOwnWayAndSurviveABadRow) {
-  RewardTemplateVO row{.rewardType = 3, .rewardValues = 100, .itemNum = 10};
-  EXPECT_EQ(CalculateScore(&row, 399), 30);
-  EXPECT_EQ(NpcReward(&row, 7550), 76);
-  EXPECT_EQ(NpcReward(&row, 7500), 75);
-  row.rewardValues = -1;
-  EXPECT_EQ(CalculateScore(&row, 399), -3990);
-  row.rewardValues = 0;
-  EXPECT_EQ(CalculateScore(&row, 399) + NpcReward(&row, 7550) + CalculateScore(nullptr, 399), 0);
-}
 
 TEST(LevelScoreTest, AStarGoesOutWhenTheTimeReachesItsMark) {
   for (const auto& [progress, stars] : {std::pair(1.0f, 3), {0.79f, 2}, {0.5f, 1}, {0.001f, 1}, {0.0f, 0}})

@@ -6,6 +6,7 @@
 #include "data/items/owned.h"
 #include "data/role/role_data_center.h"
 #include "engine/input.h"
+#include "engine/tapped_spot.h"
 #include "engine/ui/dump.h"
 #include "enums/items.h"
 #include "features/charge/limited_gifts.h"
@@ -62,12 +63,12 @@ TEST_F(ChargeTest, WhoTapsHisRewardsAwayBuysOnce) {
       Frames(15);
     };
     Sent();
-    UIButton3::settling = true;
+    TappedSpot::minds_haste = true;
     tap_on();
     EXPECT_TRUE(IsOpen(panels::CommonRewardPanel));
     for (int i = 0; i < 20 && IsOpen(panels::CommonRewardPanel); ++i) tap_on();
     for (int i = 0; i < 8; ++i) tap_on();  // long after he has seen the page
-    UIButton3::settling = false;
+    TappedSpot::minds_haste = false;
     return Sent();
   };
   const auto once = Contains(HasSubstr("CG_Charge_Direct")).Times(1);

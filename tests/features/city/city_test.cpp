@@ -711,7 +711,7 @@ TEST_F(CityTest, TheLanguageChangesWhileTheCityIsOpen) {
   for (const char* name : {"settings", "gameTab", "language", "MultilanguagePanel/grid/1", "confirm"})
     Tap(name);
   EXPECT_THAT(Texts("SetUpPanel"), Contains("语言"));
-  EXPECT_THAT(Texts("MainCityUIPanel"), Contains("邮件"));
+  EXPECT_THAT(Texts("MainCityUIPanel"), IsSupersetOf({"邮件", "灯笼草地 第7关"}));
 }
 
 TEST_F(CityTest, RenamingCostsDiamondsAndIsKept) {

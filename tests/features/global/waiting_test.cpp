@@ -70,6 +70,25 @@ TEST_F(WaitingTest, AFingerThatLiftsAfterTheWaitHasTapped) {
   EXPECT_TRUE(IsOpen(panels::MailPanel));
 }
 
+TEST_F(WaitingTest, ATapThatIsMadeUpForEndsNoOther) {
+  Open(panels::FriendPanel);
+  const Vec2 first = PointToTap("friendListGrid/0/sendFirendshipBtn").value();
+  const Vec2 second = PointToTap("friendListGrid/1/sendFirendshipBtn").value();
+  TopPanelWindow::ShowFlower();
+  Input::Current().Down(0, first);
+  Input::Current().Up(0, first);
+  Frames(2);
+  Input::Current().Down(0, second);
+  Frames(2);
+  TopPanelWindow::HideFlower();
+  Frames(2);
+  Input::Current().Up(0, second);
+  Settle();
+  Pass(1);
+  Settle();
+  for (const int row : {0, 1}) EXPECT_THAT(Texts(Join("friendListGrid/", row)), Contains("Given")) << row;
+}
+
 TEST_F(WaitingTest, AFingerPressesNothingThatHasComeOnlyBeneathIt) {
   Open(panels::FriendPanel);
   Tap("searchTab");

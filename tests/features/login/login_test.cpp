@@ -8,7 +8,16 @@
 #include "enums/game_flow.h"
 #include "features/login/title.h"
 #include "net/net_service.h"
-#include "panels.h"
+#include "panels/Announcement.h"
+#include "panels/BindAccountRegistpanel.h"
+#include "panels/ChooseLoginTypePanel.h"
+#include "panels/GuestBindNoticeInGame.h"
+#include "panels/LoginAndRegistpanel.h"
+#include "panels/MainCityPanel.h"
+#include "panels/MaintenanceNotice.h"
+#include "panels/UILogPanel.h"
+#include "panels/UILoginBgPanel.h"
+#include "panels/UILoginServerPanel.h"
 #include "shell/game_state.h"
 #include "shell/input_blocker.h"
 #include "shell/texts.h"
@@ -390,11 +399,20 @@ TEST_F(LoginTest, ALateAnswerDoesNotLogInWhomThePlayerHasLeft) {
 }
 
 TEST_F(LoginTest, TheLanguageChangesOnceItIsConfirmed) {
+  const auto see_registration = [this] {
+    Open(panels::LoginAndRegistpanel);
+    Tap("codeTab");
+    const std::vector<std::string> texts = Texts("btnSendMsg");
+    Close(panels::LoginAndRegistpanel);
+    return texts;
+  };
+  EXPECT_THAT(see_registration(), Contains("Send code"));
   Tap("language");
   Tap("grid/1");
   EXPECT_THAT(Texts(), Contains("Play as guest"));
   Tap("confirm");
   EXPECT_THAT(Texts(), Contains("游客登录"));
+  EXPECT_THAT(see_registration(), Contains("发送验证码"));
   Localization::SetLanguage("English");
   Settle();
 }

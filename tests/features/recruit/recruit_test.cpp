@@ -6,6 +6,7 @@
 #include "data/items/cost.h"
 #include "data/items/rewards.h"
 #include "data/recruit/recruit_data_center.h"
+#include "engine/tapped_spot.h"
 #include "engine/ui/input_field.h"
 #include "enums/items.h"
 #include "features/guide/public/mount_point.h"
@@ -140,7 +141,7 @@ TEST_F(RecruitTest, WhoTapsOnThroughTheShowDrawsNothingMore) {
   const Vec2 place = guide::ScreenBoxOf(Find("againBtn"))->Centre();
   Pass(1);
   Draws();
-  UIButton3::settling = true;
+  TappedSpot::minds_haste = true;
   Tap("againBtn");
   Pass(0.2);
   ASSERT_FALSE(IsShown("againBtn"));

@@ -103,8 +103,9 @@ def mail_waits(game):
                for mail in mails(game))
 
 
-def note_look(game):
-    """Those without a gift that he leaves unread call him no more."""
+@after("CG_Read_Email", "CG_Receive_Annex", "CG_Receive_All_Annex")
+def note_look(game, name):
+    """Letters without a gift that he leaves unread call him no more."""
     game.state("mailbox")["seen"] = max((mail["key"] for mail in mails(game)), default=0)
 
 
@@ -112,13 +113,11 @@ def note_look(game):
 def CG_Read_Email(game, request):
     mail = mail_with(game, request.key)
     mail["status"] = max(mail["status"], READ)
-    note_look(game)
     yield "GC_Read_Email", {"key": request.key}
 
 
 @rule
 def CG_Receive_Annex(game, request):
-    note_look(game)
     yield "GC_Receive_Annex", {"key": request.key, "rewardDataList": collect(game, mail_with(game, request.key))}
 
 
@@ -128,7 +127,6 @@ def CG_Receive_All_Annex(game, request):
     waiting = [mail for mail in mails(game) if mail["rewardDataList"] and mail["status"] != COLLECTED]
     for mail in waiting:
         mail["status"] = COLLECTED
-    note_look(game)
     yield "GC_Receive_All_Annex"
     yield "GC_Sys_Reward", {"type": FROM_MAIL, "rewardList": game.give_all(
         summed(each for mail in waiting for each in mail["rewardDataList"]))}

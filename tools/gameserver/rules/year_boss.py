@@ -22,7 +22,7 @@ def day(game):
     if state.get("day") != this_day():
         if "day" in state:
             with game.at(day_begins(state["day"] + 1)):
-                fights(game, state).pay_back("YearBoss_mail")
+                fights(game, state).pay_back("function_prop_smash")
                 if state["hurt"]:
                     mail.send_prize(game, "YearBoss_mail", "YearBoss_mailText", table("anniversaryRewardTemplateVO").rows,
                                     standing(game, state).place)
