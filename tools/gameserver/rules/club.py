@@ -42,6 +42,11 @@ def at_parting(function):
     return function
 
 
+def send_after(game, title, rewards):
+    """What the player had earned in a club that he leaves, and not collected."""
+    mail.send_left(game, title, rewards, "Club_MailLeft", own(game)["clubName"])
+
+
 def level_row(level):
     return table("ClubTemplateVO")[level]
 
