@@ -12,6 +12,7 @@
 #include "data_types/OperationActivityShowList.h"
 #include "data_types/PLAYERINFO.h"
 #include "data_types/TimeLimitEntryUpdate.h"
+#include "engine/ui/play_sound.h"
 #include "enums/activities.h"
 #include "enums/functions.h"
 #include "enums/red_points.h"
@@ -146,7 +147,10 @@ class TimeLimitEntryItemCtrl : public UISuperGridItemCtrl {
       ActivityCGMessage::CG_Show_ActivityDetail(activity->activityListData->activityId, false);
   }
 
-  void OnClick() override { OnGoto(); }
+  void OnClick() override {
+    SoundClick(node(), kTapSound);
+    OnGoto();
+  }
   void OnGoto() {
     const Row& row = *Data<Row>();
     if (row.goTo.starts_with("ILR_")) {
