@@ -57,6 +57,7 @@ class MessageLists(unittest.TestCase):
                               ("ans 8 GC_Go at:Place -> none\n", "no record Place"),
                               ("req 7 CG_Go -> GC_Went\n", "no answer GC_Went"),
                               ("req 7 CG_Go by\n", "name:type"),
+                              ("ans 8\n", "says too little"),
                               ("req 7 CG_Go\nreq 7 CG_Come\n", "7 is CG_Go already; 8 is free")):
             with self.assertRaisesRegex(lists.ListError, rf"some.msg:\d: .*{mistake}"):
                 read(text)

@@ -42,10 +42,10 @@ constexpr std::pair<std::string_view, std::string_view> kRoadNotices[] = {
     {panels::ReconnectPanel, "lblDes"},
     {panels::MaintenanceNotice, "contenLabel"}};
 constexpr int kFramesToReact = 3, kFramesBetweenTaps = 2;
-constexpr int kFramesToSettle = 30;        // until textures have their size
-constexpr int kMostFramesToSettle = 300;   // where frames are not drawn, pictures never rest
-constexpr double kLongestStandstill = 60;  // seconds
-constexpr double kSecondsToUnfold = 0.6;   // before the image is taken
+constexpr int kFramesToSettle = 30;          // until textures have their size
+constexpr double kMostSecondsToSettle = 20;  // where frames are not drawn, pictures never rest
+constexpr double kLongestStandstill = 60;    // seconds
+constexpr double kSecondsToUnfold = 0.6;     // before the image is taken
 
 int64_t ResidentBytes() {
   long pages = 0;
@@ -158,8 +158,9 @@ void RoadRun::Update() {
   if (stands) LogError("the road stands still in state ", state_);
   const auto drag = World::Current().FindComponent<UIScreenBackgroundDrag>();
   const bool zooms = drag && drag->isPlayFocusAnima;
-  const int64_t since = World::Current().Clock().frame - settled_;
-  const bool settled = since >= 0 && (PicturesRest() || since >= kMostFramesToSettle);
+  // By the clock, since other threads prepare the pictures, however fast the frames go by.
+  const bool waited_enough = DeviceSeconds() - state_since_ > kMostSecondsToSettle;
+  const bool settled = World::Current().Clock().frame >= settled_ && (PicturesRest() || waited_enough);
   const bool rests = arrived_ && now - *arrived_ >= kSecondsToUnfold && !zooms && settled;
   ended_ = notice || stands || rests;
   if (!ended_) return;

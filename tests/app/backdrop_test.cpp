@@ -53,5 +53,13 @@ TEST_F(BackdropTest, APopUpThatOpensAnotherAndClosesIsNotSeenBehindIt) {
   EXPECT_EQ(ChangedPixels(alone, Rested("pop_up_after_another"), {0, 0, 1280, 720}), 0);
 }
 
+TEST_F(BackdropTest, ItIsThereAgainAfterAPauseThatTookTheGraphicsContext) {
+  Open(panels::BindAccountRegistpanel);
+  const Image before = Rested("pop_up");
+  SDL_GL_DeleteContext(SDL_GL_GetCurrentContext());
+  Renderer::Current().ContextLost();
+  EXPECT_EQ(ChangedPixels(before, Rested("pop_up_after_a_pause"), {0, 0, 1280, 720}), 0);
+}
+
 }  // namespace
 }  // namespace game

@@ -532,8 +532,15 @@ TEST_F(UIControlsTest, AClickWithoutAClipHasTheGamesOwnSound) {
   Tap({});
   sound.trigger = SoundTrigger::OnPress;
   Tap({});
-  constexpr int kClickSound = 200001;
   EXPECT_THAT(game.played, ElementsAre(kClickSound));
+
+  // Also one that closes its screen, whichever of the two comes first.
+  auto& button = Control<UIButton>("closes", {0, 200});
+  button.node().AddComponent<UIPlaySound>();
+  button.onClick.Add(Callback<>([&] { button.node().SetActive(false); }));
+  Frame();
+  Tap({0, 200});
+  EXPECT_THAT(game.played, ElementsAre(kClickSound, kClickSound));
 }
 
 }  // namespace

@@ -66,6 +66,10 @@ class OrdersTest(Orders):
         self.assertEqual([self.player.answers["GC_Loading_Role"]["roleInfoBean"]["name"]], [each["name"] for each in brought])
         self.assertTrue(self.granted("CG_Get_ResetGiftAward", id=brought[0]["keyId"]))
 
+    def test_the_houses_gift_has_its_name_in_a_changed_language_at_once(self):
+        changed = dict(self.ask("CG_Client_SwitchLanguage", languageType=40))
+        self.assertEqual("剧院的心意", changed["GC_Show_Activity_Gift"]["giftName"])
+
     def test_a_gift_for_what_was_paid_holds_what_it_says(self):
         for gift in self.player.state["activities"]["365"]["detail"]["activityItemBeanList"]:
             dollars = int(gift["progress"].split("#")[1])

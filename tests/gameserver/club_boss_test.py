@@ -99,8 +99,9 @@ class ClubBossTest(ShippedPlayer):
         self.start("member")
         self.assertEqual([5], self.bags()[0])
         self.assertTrue(self.granted("CG_Quit_Club"))
-        for title in "ArmyBoss_FirstKills", "club_function_boss", "Club_PostRewards":
-            self.assertEqual(1, self.letters(title), title)
+        letters = [(each["title"], each["content"]) for each in self.player.answers["GC_Get_Email_List"]["getEmailList"]]
+        self.assertEqual(2, letters.count(("club_function_boss", "Club_MailLeft")), "the week's reward and the bags")
+        self.assertEqual(1, letters.count(("Club_PostRewards", "Club_MailLeft")))
 
 
 if __name__ == "__main__":

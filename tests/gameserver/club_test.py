@@ -52,6 +52,8 @@ class ClubTest(ShippedPlayer):
             login.language = language
             self.assertIn(notice, told("CG_Loading_Role")["GC_Load_Club_Info"]["noticeInfo"]["affiche"])
             self.assertIn(wish, str(told("CG_Show_DonateData")["GC_Show_DonateData"]))
+        changed = dict(self.ask("CG_Client_SwitchLanguage", languageType=int(CHINESE)))
+        self.assertIn("治疗", changed["GC_Update_Club_Notice_Info"]["noticeInfo"]["affiche"], "at once")
 
     def test_a_club_keeps_its_experience_when_the_player_joins(self):
         self.start("veteran")
@@ -769,10 +771,9 @@ class ClubTest(ShippedPlayer):
             self.ask("CG_Sys_GetTime")
             clock.ahead += 24
             self.ask("CG_Sys_GetTime")
-            titles = ("Club_MailExpelled", "Club_PostRewards", "club_function_boss", "club_function_dice", "ArmyBoss_FirstKills",
-                      "Club_MailGifts")
+            titles = ("Club_MailExpelled", "Club_PostRewards", "club_function_boss", "club_function_dice", "Club_MailGifts")
             prizes = {title: self.letters(title) for title in titles}
-            self.assertEqual([1, 2, 2, 1, 1, 1], [*prizes.values()], f"{days} {prizes}")
+            self.assertEqual([1, 2, 3, 1, 1], [*prizes.values()], f"{days} {prizes}")
             told = [each for each in self.player.answers["GC_Get_Email_List"]["getEmailList"] if each["title"] in titles]
             self.assertEqual(clock.now() - (days - 13) * clock.DAY, max(each["createtime"] for each in told), "none is later than his leave")
             self.assertEqual("Club_MailExpelled", told[0]["title"], "which explains the others")

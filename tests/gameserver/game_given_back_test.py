@@ -298,11 +298,27 @@ class GivenBackTest(ShippedPlayer):
                     self.do(name, **fields)
                 price = before - self.belongings()["diamond"]
                 self.do(begin[0], **begin[1])
+                self.do("CG_Start_Fight")
                 clock.ahead += 2 / 60
                 self.do(end[0], **end[1])
                 letter, = (each for each in mail.mails(turn(self)) if each["content"] == "SideModes_MailUnused")
                 self.assertEqual(price, 2 * letter["rewardDataList"][0]["rewardCount"])
                 self.assertEqual(price, 2 * (role.gems_spent(turn(self)) - spent))
+
+    def test_one_that_was_left_has_used_nothing(self):
+        self.enterContext(mock.patch.object(clock, "ahead", 0))
+        for steps in (), ("CG_Start_Fight", "CG_Leave_Fight_Scene"):
+            with self.subTest(steps=steps):
+                clock.ahead = 0
+                self.start("veteran")
+                self.ask("CG_Loading_Role")
+                clock.ahead = (clock.until_day(kit.this_day() + 1) - kit.MINUTE) / kit.HOUR
+                campaign.today(turn(self))["fights"]["10104"] = 10
+                for request in "CG_Reset_WaveInfo", "CG_War_Start", *steps:
+                    self.do(request, waveId=10104, isFast=0)
+                clock.ahead += 2 / 60
+                self.ask("CG_Loading_Role")
+                self.assertIn("SideModes_MailUnused", [each["content"] for each in mail.mails(turn(self))])
 
     def test_a_reborn_hero_brings_no_more_copies_than_he_has_cost(self):
         self.start("veteran")

@@ -72,13 +72,13 @@ class RoleTest(Days):
         self.assertEqual(guide.TUTORIAL_GEMS, gems() - before)
 
     def test_what_opens_with_a_card_or_has_a_door_is_announced_before(self):
-        GEAR_BAG = 10  # its card waits for the first gear
+        GEAR_BAG, STRENGTHENING, REHEARSALS = 10, 11, 215  # whose cards begin a lesson, and wait until it can be followed
         self.start("newcomer")
         withheld = {id for ids in self.player.withheld.values() for id in ids}
         announced = {getattr(row, f"function{place}") for row in table("NewFunctionStartTemplateVO").rows for place in range(1, 7)}
         with_card = {row.ID for row in table("NewFunctionTemplateVO").rows if row.isPrompt}
         behind_doors = {row.functionId for name in ("CompetiveEntranceTemplateVO", "pvpEntranceTemplateVO") for row in table(name).rows} - {0}
-        self.assertEqual({GEAR_BAG}, (with_card | behind_doors) - withheld - announced)
+        self.assertEqual({GEAR_BAG, STRENGTHENING, REHEARSALS}, (with_card | behind_doors) - withheld - announced)
 
     def test_a_lent_frame_goes_back_while_the_player_is_away_or_there(self):
         PLAIN, LENT = 1, 2

@@ -60,6 +60,7 @@ constexpr std::string_view kMoments[] = {
     "City/SmallGamePanel",
     "City/TeamPanel",
     "Club/ClubArmyBossPanel",
+    "Club/ClubWorldBossUIPanel",
     "CrossServerAllStar/CrossServerAllStarHonorPanel",
     // words that stay as they were read, and count as heard then
     "City/AnniversaryAwardPanel",

@@ -54,8 +54,8 @@ class RunningGame {
   // What the player can read, lowest first; with a name, what lies at or below that node.
   std::vector<std::string> Texts(std::string_view name = {}) const;
   bool IsOpen(std::string_view id) const;
-  bool IsShown(std::string_view name) const;
-  Node& Find(std::string_view name) const;  // the topmost that is shown
+  bool IsShown(std::string_view name) const;  // in any panel; `MailPanel/take` asks about one
+  Node& Find(std::string_view name) const;    // the topmost that is shown
 
   // The requests since the last call, each as `CG_Buy_MysteryShop shopId=3`.
   std::vector<std::string> Sent();

@@ -27,6 +27,7 @@ FOLDER = pathlib.Path(__file__).resolve().parents[2] / "schema" / "messages"
 NUMBERS = {"uint8": 1, "int16": 2, "int32": 4, "int64": 8}  # bytes on the wire
 TIMES_LEFT = (("int64", "ms"), ("int32", "ms"), ("int32", "s"))
 OPTIONS = ("declared", "arguments", "local", "locks", "secret", "without")
+LEAST_WORDS = {"module": 2, "record": 2, "req": 3, "ans": 3, "id": 3, "send": 4}  # by the first one of a line
 
 
 class Field(namedtuple("Field", "name type is_list unit", defaults=("",))):
@@ -203,6 +204,10 @@ def read(folder=FOLDER):
     module, taken = None, []
     for line in lists.read_all(folder, "*.msg"):
         kind = line.words[0]
+        if kind not in LEAST_WORDS:
+            raise line.error(f"{kind} begins no line")
+        if len(line.words) < LEAST_WORDS[kind]:
+            raise line.error(f"{kind} says too little; tools/gen/messages.py shows each kind of line")
         if kind == "module":
             module = line.words[1]
             messages.modules.append(module)
@@ -212,15 +217,13 @@ def read(folder=FOLDER):
             continue
         if kind == "id":
             id, name = int(line.words[1]), line.words[2]
-        elif kind in ("record", "req", "ans"):
+        else:
             message = parse_message(module, line)
             id, name = message.id, message.name
             group = {"record": messages.records, "req": messages.requests, "ans": messages.answers}[kind]
             if name in group:
                 raise line.error(f"{name} stands twice")
             group[name] = message
-        else:
-            raise line.error(f"{kind} begins no line")
         if id is not None:
             if id in messages.names:
                 taken.append((line, id, messages.names[id]))

@@ -28,7 +28,7 @@ std::string WithCommas(std::string value) {
 
 ProgressValues ValuesFrom(const ProgressParts& parts, size_t first) {
   ProgressValues values;
-  for (size_t i = 0; i < values.size(); ++i) values[i] = WithCommas(ShownValue(parts.Text(first + i)));
+  for (size_t i = 0; i < values.size(); ++i) values[i] = ShownValue(parts.Text(first + i));
   return values;
 }
 
@@ -38,9 +38,16 @@ ProgressValues ValuesWithCamp(const ProgressParts& parts) {
   return values;
 }
 
+// As a number, it also chooses the form of a counted word.
+FormatArg ArgumentOf(const std::string& value) {
+  const auto number = ParseNumber<int64_t>(value);
+  return number ? FormatArg(*number) : FormatArg(value);
+}
+
 std::string FillProgress(const ProgressParts& parts, std::string_view suffix, const ProgressValues& values) {
   if (parts.Text(0).empty()) return {};
-  const std::vector<FormatArg> args(values.begin(), values.end());
+  std::vector<FormatArg> args;
+  std::ranges::transform(values, std::back_inserter(args), ArgumentOf);
   return FormatList(Localization::Get(Join(parts.Text(0), suffix)), args);
 }
 

@@ -6,7 +6,6 @@
 #include "data/lists.h"
 #include "data/resonance/artifact_crystal.h"
 #include "engine/text.h"
-#include "enums/items.h"
 #include "shell/texts.h"
 #include "tables/by_column.h"
 #include "tables/rows/artifacts.h"

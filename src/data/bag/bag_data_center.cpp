@@ -267,6 +267,11 @@ Bag::Outfit BagDataCenter::GetEquipsOnHero(int64_t heroKey) {
   return outfit;
 }
 
+bool BagDataCenter::HasArmourOnHero(int64_t heroKey) {
+  constexpr int32_t kWeapon = 1;
+  return std::ranges::any_of(WornBy(heroKey), [](const auto& piece) { return PositionOf(*piece) > kWeapon; });
+}
+
 Shared<EquipDataInfo> BagDataCenter::GetEquipsInHeroPosition(int32_t pos, int64_t herokey) {
   for (const auto& piece : WornBy(herokey)) {
     if (PositionOf(*piece) == pos) return piece;

@@ -65,6 +65,8 @@ class BagDataCenter {
 
   using Outfit = std::array<Shared<EquipDataInfo>, kEquipPositions>;  // by position - 1
   static Outfit GetEquipsOnHero(int64_t heroKey);
+  // What its levels make better against monsters, too. Those of a weapon count only in duels.
+  static bool HasArmourOnHero(int64_t heroKey);
   static Shared<EquipDataInfo> GetEquipsInHeroPosition(int32_t pos, int64_t herokey);
   // The unworn pieces that beat the hero's by grade, level and power.
   static Equips GetStrongEquipsInHeroPosition(int32_t pos, int64_t herokey);

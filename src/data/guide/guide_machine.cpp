@@ -102,9 +102,7 @@ Ptr<const GuideGroup> GuideMachine::LessonAhead(int32_t functionID) const {
   return nullptr;
 }
 
-bool GuideMachine::IsTeachable(const GuideGroup& group) const {
-  return !group.NeedsGear() || host_.HasGearToPutOn();
-}
+bool GuideMachine::IsTeachable(const GuideGroup& group) const { return host_.CanFollow(group); }
 
 void GuideMachine::PassOver(const GuideGroup& lesson) {
   started_events_.push_back(lesson.groupID);
@@ -309,7 +307,13 @@ bool GuideMachine::NextGuide(int32_t stepCount) {
   return true;
 }
 
+bool GuideMachine::ComesAgainIfLeft() const {
+  const auto step = GetCurGuideTemplate();
+  return step && step->isForced == kPutsLessonOff;
+}
+
 void GuideMachine::FinishCurrentGuideGroup() {
+  if (ComesAgainIfLeft()) return FinishNoneForcementGuideImmediately(true);
   recovery_ = {};
   if (!current_) return host_.HideStep();
   const GuideGroup& group = *current_.group;
@@ -325,8 +329,13 @@ void GuideMachine::FinishCurrentGuideGroup() {
 
 void GuideMachine::FinishNoneForcementGuideImmediately(bool forceSkip) {
   if (!current_ || (!forceSkip && current_.group->isNewbieForcedGuide)) return;
+  const bool comes_again = ComesAgainIfLeft();
   const GuideGroup& group = *std::exchange(current_, {}).group;
-  if (group.isEventGuide && !group.isRepeated) PassOver(group);
+  if (comes_again) {
+    std::erase(started_events_, group.groupID);  // as the server has it
+  } else if (group.isEventGuide && !group.isRepeated) {
+    PassOver(group);
+  }
   host_.HideStep();
   host_.GroupFinished(group);
 }

@@ -33,7 +33,7 @@ class GuideHost {
 
   virtual bool HoldsStepsBack() { return false; }  // a dialogue or a demonstration plays
   virtual bool OwnsHero(int32_t /*heroId*/) { return false; }
-  virtual bool HasGearToPutOn() { return true; }
+  virtual bool CanFollow(const GuideGroup& /*lesson*/) { return true; }
   virtual bool IsNewbieUpOpen() { return false; }
 };
 
@@ -106,6 +106,7 @@ class GuideMachine {
   void Reset();
   void PrepareRecovery(const GuideGroup& group);
   Ptr<const GuideStep> StepAhead(int32_t steps) const;
+  bool ComesAgainIfLeft() const;
   Ptr<const GuideGroup> NextOfChain() const;
   Ptr<const GuideGroup> GroupOpenedBy(EmGuideEvent e, int32_t arg) const;
   void SaveCurGuideSatusToSvr();

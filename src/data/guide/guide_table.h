@@ -22,6 +22,9 @@ inline EmGuidePresentation PresentationOf(const GuideStep& step) {
   return EmGuidePresentation{step.presentation};
 }
 
+// A step's isForced: what a tap beside its target does.
+enum GuideTap : int32_t { kNeverEnds = 1, kEndsLesson, kPutsLessonOff };
+
 // The steps that share a group id: one lesson.
 struct GuideGroup {
   static constexpr int32_t kFirstOptional = 8000;
@@ -34,8 +37,8 @@ struct GuideGroup {
   EmGuideEvent guideOpenEvent{};
   bool isEventGuide = false, isRepeated = false, isNewbieForcedGuide = false;
 
-  // Teaches to put on gear, and so waits until a hero could put some on.
-  bool NeedsGear() const { return groupID == 2010; }
+  // These wait until the player can do what they teach.
+  static constexpr int32_t kDressing = 2010, kStrengthening = 2011, kRehearsals = 2215;
   int32_t stepCount() const { return lastStepIndex - firstStepIndex + 1; }
 };
 

@@ -15,9 +15,14 @@ bool Before(const DrawItem& a, const DrawItem& b) {
   return a.id < b.id;
 }
 
+bool IsSeen(const Node& node, uint32_t layers) {
+  return node.IsActiveInScene() && layers >> node.Layer() & 1 && !node.HiddenInTree() && !node.DyingInTree();
+}
+
 bool HidesAllBelow(const DrawCall& call, const Camera& camera) {
   constexpr float kCorner = 0.9999f;  // rounding may take a tenth of a pixel
   const Quads& quads = call.GetQuads();
+  if (camera.target || camera.viewportCorner != Vec2() || camera.viewportSize != Vec2{1, 1}) return false;
   if (!call.texture || !call.texture->IsOpaque() || call.material || call.clip.space ||
       call.outer_clip.space || quads.size() != 4 ||
       std::ranges::any_of(quads, [](const Vertex& vertex) { return vertex.color.a < 255; }))
@@ -34,30 +39,30 @@ bool HidesAllBelow(const DrawCall& call, const Camera& camera) {
 
 }  // namespace
 
-bool ListDrawItems(const Camera& camera, std::vector<DrawItem>& items) {
+bool HidesAllBelow(const Camera& camera) {
+  return std::ranges::any_of(DrawCall::All(), [&](const DrawCall* call) {
+    return call->space && HidesAllBelow(*call, camera) && IsSeen(*call->space, camera.LayerMask());
+  });
+}
+
+void ListDrawItems(const Camera& camera, std::vector<DrawItem>& items) {
   items.clear();
-  const uint32_t mask = camera.LayerMask();
-  const auto shows = [mask](const Node& node) {
-    return node.IsActiveInScene() && mask >> node.Layer() & 1 && !node.HiddenInTree() && !node.DyingInTree();
-  };
+  const uint32_t layers = camera.LayerMask();
   const Matrix view = camera.View();
   for (DrawCall* call : DrawCall::All()) {
-    if (!call->space || !shows(*call->space) || call->GetQuads().empty()) continue;
+    if (!call->space || !IsSeen(*call->space, layers) || call->GetQuads().empty()) continue;
     items.push_back({call, nullptr, call->sorting_order, call->render_queue, 0, call->Id()});
   }
   for (Drawable* drawable : Drawable::All()) {
-    if (!drawable->Running() || drawable->Dying() || !shows(drawable->node())) continue;
+    if (!drawable->Running() || drawable->Dying() || !IsSeen(drawable->node(), layers)) continue;
     items.push_back({nullptr, drawable, drawable->sortingOrder, drawable->RenderQueue(),
                      view.Point(drawable->node().WorldPosition()).z, drawable->Id()});
   }
   std::sort(items.begin(), items.end(), Before);
-  if (camera.target || camera.viewportCorner != Vec2() || camera.viewportSize != Vec2{1, 1}) return false;
   const auto cover = std::find_if(items.rbegin(), items.rend(), [&](const DrawItem& item) {
     return item.call && HidesAllBelow(*item.call, camera);
   });
-  if (cover == items.rend()) return false;
-  items.erase(items.begin(), std::prev(cover.base()));
-  return true;
+  if (cover != items.rend()) items.erase(items.begin(), std::prev(cover.base()));
 }
 
 }  // namespace game

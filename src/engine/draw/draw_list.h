@@ -18,9 +18,10 @@ struct DrawItem {
   int32_t id = 0;
 };
 
-// Everything that the camera sees, in drawing order. A picture that fills the screen and lets nothing shine
-// through, such as the still behind a pop-up, comes first: what lies below isn't seen. Returns whether there
-// is one.
-bool ListDrawItems(const Camera& camera, std::vector<DrawItem>& items);
+// Whether a picture of the camera fills the screen and lets nothing shine through, such as the still behind a
+// pop-up.
+bool HidesAllBelow(const Camera& camera);
+// Everything that the camera sees, in drawing order, from such a picture on.
+void ListDrawItems(const Camera& camera, std::vector<DrawItem>& items);
 
 }  // namespace game

@@ -200,10 +200,9 @@ void Renderer::Draw() {
     DrawInto(nullptr);
     return;
   }
-  // Those below a camera whose picture hides all have nothing to show.
-  const auto covered = std::find_if(cameras_.rbegin(), cameras_.rend(),
-                                    [this](const Camera* camera) { return ListDrawItems(*camera, items_); });
-  if (covered != cameras_.rend()) cameras_.erase(cameras_.begin(), std::prev(covered.base()));
+  const auto lowest = std::find_if(cameras_.rbegin(), cameras_.rend(),
+                                   [](const Camera* camera) { return HidesAllBelow(*camera); });
+  if (lowest != cameras_.rend()) cameras_.erase(cameras_.begin(), std::prev(lowest.base()));
   DrawChanges();
 }
 

@@ -1,7 +1,10 @@
 #include "engine/ui/play_sound.h"
 
+#include <utility>
+
 #include "engine/audio/audio.h"
 #include "engine/scene/component_class.h"
+#include "engine/scene/world.h"
 #include "engine/ui/port.h"
 
 namespace game {
@@ -17,7 +20,14 @@ void UIPlaySound::Play() {
 }
 
 void SoundClick(const Node& node, int sound) {
-  if (!node.GetComponent<UIPlaySound>()) UIPort::Get().PlaySound(sound);
+  const Ref<UIPlaySound> own = node.GetComponent<UIPlaySound>();
+  own ? own->OnClick() : UIPort::Get().PlaySound(sound);
+}
+
+// Once, whoever is the first to tell of the click: what acts on it may hide the node.
+void UIPlaySound::OnClick() {
+  const int64_t frame = world().Clock().frame;
+  if (std::exchange(clicked_in_, frame) != frame) On(SoundTrigger::OnClick);
 }
 
 void UIPlaySound::On(SoundTrigger event) {

@@ -28,17 +28,19 @@ class UIPlaySound : public Component, public PointerTarget {
 
   void OnEnable() override { On(SoundTrigger::OnEnable); }
   void OnDisable() override;
-  void OnClick() override { On(SoundTrigger::OnClick); }
+  void OnClick() override;
   void OnPress(bool pressed) override { On(pressed ? SoundTrigger::OnPress : SoundTrigger::OnRelease); }
   void OnHover(bool over) override { On(over ? SoundTrigger::OnMouseOver : SoundTrigger::OnMouseOut); }
 
  private:
   void On(SoundTrigger event);
+
+  int64_t clicked_in_ = -1;  // that frame
 };
 
 inline constexpr int kClickSound = 200001, kTapSound = 10001;  // of a button, and of any small touch
 
-// The game's sound with this number, for a click on a node that has none of its own.
+// For what acts on a click, before it does: the node's own sound, or the game's with this number.
 void SoundClick(const Node& node, int sound);
 
 }  // namespace game

@@ -11,6 +11,7 @@
 #include "engine/scene/node.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
+#include "engine/ui/play_sound.h"
 #include "enums/modes.h"
 #include "framework/dots/dot_widgets.h"
 #include "framework/panels/panel_class.h"
@@ -145,7 +146,10 @@ class SectionItem : public UISuperGridItemCtrl {
   }
   void SetSelectedState(bool selected) override { chosen_->SetActive(selected); }
 
-  void OnClick() override { OnEnter(); }
+  void OnClick() override {
+    SoundClick(node(), kTapSound);
+    OnEnter();
+  }
   void OnEnter() { StartRoutine(Enter()); }
 
  private:

@@ -13,6 +13,7 @@
 #include "engine/scene/node.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
+#include "engine/ui/play_sound.h"
 #include "enums/battle.h"
 #include "enums/functions.h"
 #include "enums/modes.h"
@@ -63,6 +64,7 @@ class OpponentItem : public UISuperGridItemCtrl {
     fight_->SetIsEnabled(IsOn());
   }
   void OnClick() override {
+    SoundClick(node(), kTapSound);
     profiles::Open(Data<CrossArenaRankBean>()->roleId, OtherPlayerInfoType::CrossServ);
   }
   void OnFight() {

@@ -14,6 +14,7 @@
 #include "engine/scene/node.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
+#include "engine/ui/play_sound.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/sprite.h"
 #include "enums/modes.h"
@@ -193,6 +194,7 @@ class ContenderItem : public UISuperGridItemCtrl {
   }
   void OnClick() override {
     if (WorldStars::State().crtStatus < Stage::CSASS_Scorebattle || OnlyWatches()) return;
+    SoundClick(node(), kTapSound);
     Open(panels::CrossServAllStarOtherPlayerShowPanel, Data<CrossArenaRankBean>());
   }
   void OnClickInspireBtn() {

@@ -9,6 +9,7 @@
 #include "data_types/PLAYERINFO.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/panel.h"
+#include "engine/ui/play_sound.h"
 #include "enums/guide.h"
 #include "enums/items.h"
 #include "features/arena/higher_arena.h"
@@ -64,7 +65,10 @@ class ArenaPlayerListItem : public UISuperGridItemCtrl {
     challenge_->SetActive(!is_own && !may_applaud);
     five_->SetActive(!is_own && !may_applaud && player->rank > own);
   }
-  void OnClick() override { OtherPlayerDataCenter::RequireOtherPlayInfo(Data<ArenaInfo>()->roleKey); }
+  void OnClick() override {
+    SoundClick(node(), kTapSound);
+    OtherPlayerDataCenter::RequireOtherPlayInfo(Data<ArenaInfo>()->roleKey);
+  }
   void OnBeastIconClicked() {
     if (!has_beast_) return Toast("Arena_BeastLocked");
     Open(panels::RoleGodBeastDetailPanel, Data<ArenaInfo>()->godBeast);

@@ -5,6 +5,7 @@
 #include "data/role/debts.h"
 #include "data_types/ArenaNew_CG_Show_Arenanew.h"
 #include "data_types/ArenaNew_CG_Update_Arenanew.h"
+#include "engine/ui/play_sound.h"
 #include "features/arena/season.h"
 #include "features/profiles/public/profile.h"
 #include "framework/panels/panel_class.h"
@@ -31,6 +32,7 @@ class ArenaRivalItem : public UISuperGridItemCtrl {
     price_->Show(ArenaNewDataCenter::GetChallengeCost());
   }
   void OnClick() override {
+    SoundClick(node(), kTapSound);
     profiles::Open(Data<ArenanewRankInfo>()->roleKey, OtherPlayerInfoType::ArenaNew);
   }
   void OnFightClick() {

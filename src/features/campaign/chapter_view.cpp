@@ -6,6 +6,7 @@
 #include "data/role/city_dots.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
+#include "engine/ui/play_sound.h"
 #include "features/campaign/level_panel.h"
 #include "framework/anim/entrance.h"
 #include "shell/texts.h"
@@ -56,6 +57,7 @@ class UIFbItemLevelDetail : public UISuperGridItemCtrl {
   void OnDragEnd() override { Ring().OnDragEnd(); }
 
   void OnClick() override {
+    SoundClick(node(), kTapSound);
     if (!Ring().IsSelected(nDataIndex)) return Ring().SelectItem(nDataIndex, true);
     const int32_t level = Data<BattleLevelInfoVO>()->levelID;
     if (!IsLevelOpen(level))

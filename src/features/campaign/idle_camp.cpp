@@ -5,6 +5,7 @@
 #include "data/campaign/stage_rules.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
+#include "engine/ui/play_sound.h"
 #include "features/campaign/stage_actions.h"
 #include "framework/anim/capped_time.h"
 #include "panels/FbIdleAwardPanel.h"
@@ -60,6 +61,7 @@ class FbWaveListItemCtrl : public UISuperGridItemCtrl {
 
   void OnClick() override {
     const auto wave = Data<BattleNormalSetVO>();
+    SoundClick(node(), kTapSound);
     if (wave == IdleWaveRow() || !CheckStage(*wave, node())) return;
     node().GetComponentInParent<IdleCamp>()->CloseWaveList();
     Open(panels::FbWaveDetailAwardpanel, wave->waveID);

@@ -6,6 +6,7 @@
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
+#include "engine/ui/play_sound.h"
 #include "enums/items.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
@@ -52,6 +53,7 @@ void FbWaveImportentItem::OnUpdate() {
 
 void FbWaveImportentItem::OnClick() {
   if (!row_) return;
+  SoundClick(node(), kTapSound);
   if (EItemType{row_->GiftType} == EItemType::Hero) return ShowHeroCard(row_->GiftID);
   ShowTipsOf(*MakeRewardData({row_->GiftType, row_->GiftID, row_->GiftNum}), node());
 }

@@ -7,6 +7,7 @@
 #include "data_types/BATTLE_STATION_INFO.h"
 #include "data_types/HERO_DATA_LIST.h"
 #include "engine/ui/label.h"
+#include "engine/ui/play_sound.h"
 #include "enums/items.h"
 #include "features/campaign/stage_actions.h"
 #include "framework/panels/panel_class.h"
@@ -222,7 +223,10 @@ class FbWaveChooseHeroItem : public UISuperGridItemCtrl {
     if (IsStationed()) return Toast("Station_Busy");
     node().GetComponentInParent<FbWaveChooseHeroPanel>()->Station(*Data<HeroData>());
   }
-  void OnClick() override { Open(panels::HeroInfoPanel, 0, Data<HeroData>()->Key()); }
+  void OnClick() override {
+    SoundClick(node(), kTapSound);
+    Open(panels::HeroInfoPanel, 0, Data<HeroData>()->Key());
+  }
 
  private:
   bool IsStationed() const {

@@ -7,6 +7,7 @@
 #include "data/pvp/fight.h"
 #include "data_types/UpdateNightmareChallengeTimes.h"
 #include "engine/scene/palette.h"
+#include "engine/ui/play_sound.h"
 #include "features/campaign/level_panel.h"
 #include "features/campaign/trial_bar.h"
 #include "features/formation/public/formation.h"
@@ -115,6 +116,7 @@ class NightmareSelectDifficultyDebuffItem : public UISuperGridItemCtrl {
     tipLabel->SetText(Data<NightmareDifficultyDebuffData>()->GetTip());
   }
   void OnClick() override {
+    SoundClick(node(), kTapSound);
     Open(panels::HardBattleFieldChooseDifficultDebuffTipPanel,
          Data<NightmareDifficultyDebuffData>()->GetTip(), node().WorldPosition());
   }

@@ -6,6 +6,7 @@
 #include "data_types/NEW_FUNCTION_OPEN.h"
 #include "data_types/PLAYERINFO.h"
 #include "engine/ui/label.h"
+#include "engine/ui/play_sound.h"
 #include "enums/guide.h"
 #include "features/city/public/functions.h"
 #include "framework/panels/panel_class.h"
@@ -85,6 +86,7 @@ class UIFbNewFunctionGridItem : public UISuperGridItemCtrl {
   }
 
   void OnClick() override {
+    SoundClick(node(), kTapSound);
     const FunctionRow& row = *Data<FunctionRow>();
     if (!RoleDataCenter::IsFunctionOpened(row.ID)) return Toast(row.clickTips);
     if (!HasGuide(row)) return Toast("featuresOpen12");

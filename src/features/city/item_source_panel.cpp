@@ -9,6 +9,7 @@
 #include "data_types/ITEM_IN_SLOT.h"
 #include "data_types/PLAYERINFO.h"
 #include "engine/ui/label.h"
+#include "engine/ui/play_sound.h"
 #include "enums/items.h"
 #include "features/city/item_sources.h"
 #include "framework/panels/panel_class.h"
@@ -58,7 +59,9 @@ class MaterialOriginListItem : public UISuperGridItemCtrl {
     goToBtn->SetActive(open && source.showGoBtn);
   }
   void OnClick() override {
-    if (goToBtn->IsActive()) OnGoToBtnClicked();
+    if (!goToBtn->IsActive()) return;
+    SoundClick(node(), kTapSound);
+    OnGoToBtnClicked();
   }
   void OnGoToBtnClicked() { GoToSource(OriginData(*Data<OriginData>())); }
 

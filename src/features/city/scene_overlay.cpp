@@ -16,6 +16,7 @@
 #include "engine/pointer.h"
 #include "engine/scene/palette.h"
 #include "engine/ui/label.h"
+#include "engine/ui/play_sound.h"
 #include "engine/ui/sprite.h"
 #include "engine/ui/system.h"
 #include "enums/buildings.h"
@@ -98,6 +99,7 @@ class SceneUIMsgToSceneBuilding : public Component, public PointerTarget {
     if (const auto target = building()) target->OnPressEvent(isPress);
   }
   void OnClick() override {
+    SoundClick(node(), kTapSound);
     if (const auto target = building()) target->OnClick();
   }
   void OnDragStart() override {

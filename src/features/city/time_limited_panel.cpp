@@ -12,6 +12,7 @@
 #include "data_types/OperationActivityShowList.h"
 #include "data_types/PLAYERINFO.h"
 #include "data_types/TimeLimitEntryUpdate.h"
+#include "engine/ui/play_sound.h"
 #include "enums/activities.h"
 #include "enums/functions.h"
 #include "enums/red_points.h"
@@ -138,6 +139,7 @@ class TimeLimitEntryItemCtrl : public UISuperGridItemCtrl {
     const auto event = Find(row);
     funcName->SetText(event && event->title ? event->title() : TextOf(row.title));
     icon->SetImage(event && event->icon ? event->icon() : row.icon);
+    guidePoint->SetActive(ActivityOf(row) == ActivityType::ACIEVETASK);  // newcomers are led there
     ShowTime();
     ShowDots(row);
     const auto activity = ListedOf(row);
@@ -145,7 +147,10 @@ class TimeLimitEntryItemCtrl : public UISuperGridItemCtrl {
       ActivityCGMessage::CG_Show_ActivityDetail(activity->activityListData->activityId, false);
   }
 
-  void OnClick() override { OnGoto(); }
+  void OnClick() override {
+    SoundClick(node(), kTapSound);
+    OnGoto();
+  }
   void OnGoto() {
     const Row& row = *Data<Row>();
     if (row.goTo.starts_with("ILR_")) {
@@ -192,6 +197,7 @@ class TimeLimitEntryItemCtrl : public UISuperGridItemCtrl {
   Field<UILabel> funcName{"funcName"};
   Field<UILabel> funcdesc{"funcdesc"};
   Field<UILabel> timeDescription{"timeDescription"};
+  Field<Node> guidePoint{"guidePoint"};
   Field<Node> countDownRoot{"countDownRoot"};
   Field<UICountDownTimer> countDown{"countDown"};
   Subscriptions subscriptions_;

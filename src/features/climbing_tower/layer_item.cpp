@@ -1,6 +1,7 @@
 #include "features/climbing_tower/layer_item.h"
 
 #include "engine/scene/component_class.h"
+#include "engine/ui/play_sound.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/climbing_tower.h"
@@ -41,6 +42,7 @@ void ClimbTowerOneLayerItem::TimeOut() { timer->node().SetActive(false); }
 
 void ClimbTowerOneLayerItem::OnClick() {
   if (!scrollCtrl || !layer_) return;
+  SoundClick(node(), kTapSound);
   switch (StateOf(*layer_)) {
     case LayerState::Beaten: return Toast("ClimbTowerOnLayerItem_bossKilled");
     case LayerState::Open:

@@ -49,13 +49,13 @@ constexpr BuildingScreen kScreens[] = {{EmBuildingName::ClubTreasury, "City/Comb
 class LevelManagerClub : public VisitedScene {
  public:
   void StartLevel() override {
+    AudioMgr::PlayBackGround(AudioMgr::MUSIC_CITY);
     if (!GameStateManager::Instance().IsIn(GameState::GS_CLUB)) return ShowAtOnce();
     if (RoleDataCenter::Info().clubId < 1) {
       ShowAtOnce();
       Toast("club_opens_at_level_1");
       return GoBack();
     }
-    AudioMgr::PlayBackGround(AudioMgr::MUSIC_CITY);
     OpenPanels({panels::ClubMainUIPanel});
   }
 

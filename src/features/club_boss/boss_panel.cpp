@@ -15,7 +15,6 @@
 #include "engine/ui/markup.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/sprite.h"
-#include "enums/battle.h"
 #include "features/club_boss/boss_fight.h"
 #include "framework/panels/inner_dialog.h"
 #include "framework/panels/panel_class.h"

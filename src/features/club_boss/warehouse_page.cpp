@@ -9,6 +9,7 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "engine/ui/play_sound.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -52,7 +53,10 @@ void ShowIcon(UIIconCtrl& icon, const Entry& entry) {
 class ClubBossWarehouseItemUI : public UISuperGridItemCtrl {
  public:
   void SetInfo() override { ShowIcon(*icon, Data<ClubWarehouseItemData>()); }
-  void OnClick() override { Open(panels::ClubBossPropsPanel, Data<ClubWarehouseItemData>()); }
+  void OnClick() override {
+    SoundClick(node(), kTapSound);
+    Open(panels::ClubBossPropsPanel, Data<ClubWarehouseItemData>());
+  }
 
  private:
   Field<UIIconCtrl> icon{"item"};

@@ -7,6 +7,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
 #include "engine/ui/markup.h"
+#include "engine/ui/play_sound.h"
 #include "shell/texts.h"
 #include "tables/static_data_center.h"
 #include "widgets/parts/show.h"
@@ -53,7 +54,9 @@ void ClubFbHeroItem::SetHeroHelpInfo(const Shared<ClubHeroHelpInfo>& lent) {
 
 void ClubFbHeroItem::OnClick() {
   if (!onTap) return UISuperGridItemCtrl::OnClick();
-  if (lent_) onTap(lent_);
+  if (!lent_) return;
+  SoundClick(node(), kTapSound);
+  onTap(lent_);
 }
 
 void ClubFbHeroItem::OnUpdate() {

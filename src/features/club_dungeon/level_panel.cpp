@@ -9,6 +9,7 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "engine/ui/play_sound.h"
 #include "engine/ui/toggle.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -43,7 +44,10 @@ class ClubSelectedLevelItemCtrl : public UISuperGridItemCtrl {
     choice->node().SetActive(MayChoose() || chosen);
     choice->SetValue(chosen, false);
   }
-  void OnClick() override { Dungeon::ShowOneLevelReward(Data<ClubLevelTemplateVO>()->levelID); }
+  void OnClick() override {
+    SoundClick(node(), kTapSound);
+    Dungeon::ShowOneLevelReward(Data<ClubLevelTemplateVO>()->levelID);
+  }
 
   // The tick follows the server's answer.
   void SetCheckBoxState() {

@@ -17,6 +17,7 @@
 #include "panels/ClubFBRankPanel.h"
 #include "panels/ClubFbResultPanel.h"
 #include "protocol/war.h"
+#include "shell/audio_manager.h"
 #include "shell/texts.h"
 #include "tables/rows/club.h"
 #include "tables/rows/club_dungeon.h"
@@ -70,6 +71,7 @@ class ClubFbResultPanel : public PanelOf<panels::ClubFbResultPanel> {
   void OnOpen() override {
     const auto& end = Dungeon::warEndMsg();
     const bool won = end && end->win == 1;
+    AudioMgr::PlayOutcome(won);
     victory->SetActive(won);
     defeat->SetActive(!won);
     text->SetText(TextOf(won ? "clubfb_result_won" : "clubfb_result_lost"));

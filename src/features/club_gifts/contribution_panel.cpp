@@ -16,7 +16,6 @@
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
-#include "enums/items.h"
 #include "features/club_gifts/score_box.h"
 #include "framework/panels/close_when_done.h"
 #include "framework/panels/panel_class.h"

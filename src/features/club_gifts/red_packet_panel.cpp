@@ -15,6 +15,7 @@
 #include "engine/scene/palette.h"
 #include "engine/ui/label.h"
 #include "engine/ui/markup.h"
+#include "engine/ui/play_sound.h"
 #include "enums/items.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -185,7 +186,9 @@ class ClubRPPickRoleSendLogItem : public UISuperGridItemCtrl {
     Packets::Pick(Data<RoleGiftInfoBean>()->giftKey, Packets::Owner::Member);
   }
   void OnClick() override {
-    if (info) Packets::ShowShares(Data<RoleGiftInfoBean>()->giftKey, Packets::Owner::Member);
+    if (!info) return;
+    SoundClick(node(), kTapSound);
+    Packets::ShowShares(Data<RoleGiftInfoBean>()->giftKey, Packets::Owner::Member);
   }
 
  private:

@@ -2,6 +2,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
+#include "engine/ui/play_sound.h"
 #include "features/cross_arena/arena_rules.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -32,7 +33,10 @@ class HonourItem : public UISuperGridItemCtrl {
     server_->SetText(MUtils::ServerIdFormatString(player->serverId));
     rank_->SetRank(player->rank);
   }
-  void OnClick() override { OpenCard(*Data<CrossArenaRoleHonorBean>(), kAllServers); }
+  void OnClick() override {
+    SoundClick(node(), kTapSound);
+    OpenCard(*Data<CrossArenaRoleHonorBean>(), kAllServers);
+  }
 
  private:
   Field<UITextureCtrl> picture_{"picture"}, dan_{"badge"};

@@ -9,6 +9,7 @@
 #include "data_types/OperationActivityShowItemDetail.h"
 #include "data_types/OperationActivityShowList.h"
 #include "data_types/PLAYERINFO.h"
+#include "engine/ui/play_sound.h"
 #include "enums/guide.h"
 #include "features/entrances/ways.h"
 #include "features/guide/public/mount_point.h"
@@ -63,7 +64,10 @@ class EntranceItem : public UISuperGridItemCtrl {
     ShowLive(open && way && way->live ? way->live() : Live());
     FollowDots(node(), open && way ? way->dots : "");
   }
-  void OnClick() override { Enter(*Data<Entry>()); }
+  void OnClick() override {
+    SoundClick(node(), kTapSound);
+    Enter(*Data<Entry>());
+  }
 
  private:
   // Only who can be visited moves.

@@ -4,6 +4,7 @@
 #include "data/items/item_tips.h"
 #include "data/items/quality.h"
 #include "engine/text.h"
+#include "engine/ui/play_sound.h"
 #include "enums/items.h"
 #include "panels/UIEquipmentTips.h"
 #include "protocol/shown_skin.h"
@@ -71,7 +72,10 @@ void UIItemBox::SetInfo() {
 
 void UIItemBox::OnClick() {
   UISuperGridItemCtrl::OnClick();
-  if (const auto piece = Data<EquipmentInfo>()) Open(panels::UIEquipmentTips, piece);
+  const auto piece = Data<EquipmentInfo>();
+  if (!piece) return;
+  SoundClick(node(), kTapSound);
+  Open(panels::UIEquipmentTips, piece);
 }
 
 Shared<EquipmentInfo> SamplePiece(bool (EquipmentInfo::*test)() const) {

@@ -6,6 +6,7 @@
 #include "data_types/ITEM_IN_SLOT.h"
 #include "data_types/PLAYERINFO.h"
 #include "engine/scene/world.h"
+#include "engine/ui/play_sound.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/toggle.h"
 #include "enums/items.h"
@@ -229,6 +230,7 @@ void StrengthenPropBox::OnHeld(int direction) {
 // A click that ends a long press is none.
 void StrengthenPropBox::OnTapped(int direction) {
   if (std::exchange(was_held_, false)) return;
+  SoundClick(direction > 0 ? itemBox->node() : *btnMinus, kTapSound);
   const auto refusal = node().GetComponentInParent<StrengthPage>()->RefusalOf(*Data<EquipmentMaterial>());
   if (direction > 0 && refusal != EquipmentError::NONE) return EquipmentTools::ShowErrorTips(refusal);
   Change(direction);

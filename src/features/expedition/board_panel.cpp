@@ -17,6 +17,7 @@
 #include "engine/scene/node.h"
 #include "engine/tapped_spot.h"
 #include "engine/ui/label.h"
+#include "engine/ui/play_sound.h"
 #include "enums/battle.h"
 #include "enums/functions.h"
 #include "enums/guide.h"
@@ -216,6 +217,7 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
 
   void OnClickCard(EliteCopyCardsCtrl& place) {
     if (TappedSpot::IsTooSoonToSpend() || IsTurning()) return;  // in this order, or taps during a turn count
+    SoundClick(place.node(), kTapSound);
     if (place.IsFaceUp()) {
       const Card card = place.Card();
       if (!IsFight(*card)) return place.TellOfOmen();

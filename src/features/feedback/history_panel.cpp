@@ -1,4 +1,5 @@
 #include "data_types/FeedBackHistory.h"
+#include "engine/ui/play_sound.h"
 #include "features/feedback/report_heading.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -21,7 +22,10 @@ class FeedBackHistoryItem : public UISuperGridItemCtrl {
     unread->SetActive(report->unread > 0);
     bg->SetAlpha(nDataIndex % 2 == 0 ? 0.94f : 0.76f);
   }
-  void OnClick() override { Open(panels::FeedBackListTalkPanel, Data<TicklInfoNData>()); }
+  void OnClick() override {
+    SoundClick(node(), kTapSound);
+    Open(panels::FeedBackListTalkPanel, Data<TicklInfoNData>());
+  }
 
  private:
   Field<ReportHeading> heading{"heading"};

@@ -10,6 +10,7 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "engine/ui/play_sound.h"
 #include "engine/ui/sprite.h"
 #include "engine/ui/widget.h"
 #include "features/formation/public/halo.h"
@@ -38,7 +39,10 @@ class ArenaTeamRow : public Component, public PointerTarget {
   Callback<> onChoose, onExchange, onHalo;
 
   void OnWake() override { MakeTouchable(node()); }
-  void OnClick() override { onChoose(); }
+  void OnClick() override {
+    SoundClick(node(), kTapSound);
+    onChoose();
+  }
 
   void Show(const HeroList& heroes, const SlotPlan& plan) {
     row->Show(heroes, plan, ItemInfo::ShowType::ST_Camp);

@@ -7,6 +7,8 @@
 #include "core/kx_debug.h"
 #include "core/lifetime.h"
 #include "core/numbers.h"
+#include "data/activities/activity_list.h"
+#include "data/bag/bag_data_center.h"
 #include "data/campaign/campaign_ports.h"
 #include "data/campaign/open_map.h"
 #include "data/campaign/war_end.h"
@@ -18,11 +20,13 @@
 #include "data/publish.h"
 #include "data/recruit/newbie_up.h"
 #include "data/role/role_data_center.h"
+#include "data/system/server_day.h"
 #include "data_types/OnFinishStepGuide.h"
 #include "data_types/ProcGuideEvt.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
 #include "engine/ui/system.h"
+#include "enums/activities.h"
 #include "enums/game_flow.h"
 #include "enums/guide.h"
 #include "features/city/public/main_city.h"
@@ -56,6 +60,20 @@ constexpr PlayerPreferEntries::Text kLastSavedStep{"GuideLastSavedStep"};
 std::optional<GuideProgress> LastSavedStep() {
   const std::vector<int32_t> pair = MUtils::SplitToIntList(kLastSavedStep.Get(), ",");
   return pair.size() == 2 ? std::optional(GuideProgress{pair[0], pair[1]}) : std::nullopt;
+}
+
+bool HasGearToPutOn(const Shared<HeroData>& hero) { return HeroDots::HasBetterGear(*hero); }
+
+// Not on his first day, which has enough to learn, nor once he has found it by himself.
+bool HasFirstGearToStrengthen() {
+  constexpr int64_t kGoldForSomeLevels = 5000;
+  const auto& gear = BagDataCenter::GetEquipsInBag();
+  const auto wears_armour = [](const auto& hero) { return BagDataCenter::HasArmourOnHero(hero->Key()); };
+  const auto is_strengthened = [](const auto& piece) { return piece->equipBagInfo->lv > 0; };
+  return ServerDay() > ServerDayAt(RoleDataCenter::Info().creatTime) &&
+         RoleDataCenter::Resources().gold >= kGoldForSomeLevels &&
+         std::ranges::any_of(HeroQueries::GetAllHero(), wears_armour) &&
+         std::ranges::none_of(gear, is_strengthened);
 }
 
 // The guide of the player who is logged in, and all that it does to the game.
@@ -124,9 +142,13 @@ struct PlayersGuide : GuideHost, GuideDialogueScreen {
     return DialogueLogic::IsPlaying() || GuideBgDragTipAnimation::isPlaying();
   }
   bool OwnsHero(int32_t heroId) override { return HeroQueries::GetHeroDataByHeroId(heroId) != nullptr; }
-  bool HasGearToPutOn() override {
-    return std::ranges::any_of(HeroQueries::GetAllHero(),
-                               [](const auto& hero) { return HeroDots::HasBetterGear(*hero); });
+  bool CanFollow(const GuideGroup& lesson) override {
+    switch (lesson.groupID) {
+      case GuideGroup::kDressing: return std::ranges::any_of(HeroQueries::GetAllHero(), HasGearToPutOn);
+      case GuideGroup::kStrengthening: return HasFirstGearToStrengthen();
+      case GuideGroup::kRehearsals: return ListedActivities::IsActivityOpen(ActivityType::ACIEVETASK);
+      default: return true;
+    }
   }
   bool IsNewbieUpOpen() override { return NewbieUpControl::CheckNewbieUpIsOpen(); }
   void GoonDialogPlay() override { ReleaseHeldResult(); }

@@ -17,8 +17,6 @@
 namespace game::guide {
 namespace {
 
-enum : int32_t { kTapNeverEnds = 1, kTapEndsGroup = 2 };  // a step's isForced
-
 // Shows the guide's current step.
 class BeginnersGuidePanel : public PanelOf<panels::BeginnersGuidePanel>, public GuideScreen {
  public:
@@ -74,10 +72,11 @@ class BeginnersGuidePanel : public PanelOf<panels::BeginnersGuidePanel>, public 
   void OnBgClicked() {
     const auto step = GetCurGuideTemplate();
     if (!step || !IsPlaying() || !guidePointer->WasSeen()) return;
-    const bool ends = step->isForced == kTapEndsGroup ||
-                      (step->isForced != kTapNeverEnds && !Machine()->curGroup().group->isNewbieForcedGuide);
+    const bool may_end = step->isForced == kEndsLesson || step->isForced == kPutsLessonOff;
+    const bool ends =
+        may_end || (step->isForced != kNeverEnds && !Machine()->curGroup().group->isNewbieForcedGuide);
     if (!ends) return guidePointer->PlayFocusEffect();
-    Machine()->FinishNoneForcementGuideImmediately(step->isForced == kTapEndsGroup);
+    Machine()->FinishNoneForcementGuideImmediately(may_end);
   }
 
   void OnClickSkipBtn() { SkipGuide(); }

@@ -20,6 +20,7 @@
 #include "data_types/PLAYERINFO.h"
 #include "data_types/TimeLimitEntryUpdate.h"
 #include "engine/format.h"
+#include "engine/ui/play_sound.h"
 #include "enums/activities.h"
 #include "enums/items.h"
 #include "features/activities/public/activity_view.h"
@@ -206,8 +207,9 @@ class UIHeroGatheringAwardItem : public UISuperGridItemCtrl {
   }
   void OnClick() override {
     const auto line = Data<CostLine>();
-    if (IsHandedIn(*line->cost) && IsGatheringOpen())
-      Open(panels::HeroGetheringAwardChoosePanel, line->cost, line->place);
+    if (!IsHandedIn(*line->cost) || !IsGatheringOpen()) return;
+    SoundClick(node(), kTapSound);
+    Open(panels::HeroGetheringAwardChoosePanel, line->cost, line->place);
   }
 
  private:

@@ -8,6 +8,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
+#include "engine/ui/play_sound.h"
 #include "enums/activities.h"
 #include "features/activities/public/activity_view.h"
 #include "features/recruit/public/featured.h"
@@ -47,6 +48,7 @@ class UILimitRecruitGodItem : public UISuperGridItemCtrl {
     award->SetRewardData(hero->heroGiftReward);
   }
   void OnClick() override {
+    SoundClick(node(), kTapSound);
     Open(panels::OperationLimitGodHeroInfoPanel, Data<NewLimitRecruitHeroBean>()->heroId);
   }
 

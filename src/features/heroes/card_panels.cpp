@@ -6,7 +6,6 @@
 #include "data/heroes/hero_values.h"
 #include "data/items/quality.h"
 #include "engine/text.h"
-#include "enums/items.h"
 #include "features/heroes/bond_friends.h"
 #include "features/heroes/common.h"
 #include "framework/panels/panel_class.h"

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "data/activities/activity_list.h"
+#include "data/bag/bag_data_center.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_contract.h"
@@ -104,28 +105,34 @@ class UIHeroPanel : public PanelOf<panels::HeroPanel> {
   void RefreshHeroBagNum() {
     part::ShowCount(HeroBagNumLab, HeroQueries::GetHeroDataCount(), RoleDataCenter::GetHeroBagCount());
   }
-  // The guide points at a cell: of the hero its step speaks of, or who could put on gear, first of those in
-  // the team; else the first one.
+  // Whether he could put on gear, or wears some to strengthen, if the guide teaches that.
+  static bool IsTaughtWith(const GuidePosition& guide, const HeroData& hero) {
+    if (guide.openEvent != EmGuideEvent::NewFunctionOpenTips) return false;
+    switch (EmFunctionID{guide.openArgument}) {
+      case EmFunctionID::EquipmentBag: return HeroDots::HasBetterGear(hero);
+      case EmFunctionID::EquipmentStrengthen: return BagDataCenter::HasArmourOnHero(hero.Key());
+      default: return false;
+    }
+  }
+  // The guide points at a cell: of the hero its step speaks of or can be done with, first of those in the
+  // team; else the first one.
   void PlaceMountPoint() {
     const GuidePosition guide = GuidePort::Get().Position();
-    heroMountPointCtrl->SetActive(false);
-    if (guide.groupID == 0 || heroes_.empty()) return;
-    const bool dresses = guide.openEvent == EmGuideEvent::NewFunctionOpenTips &&
-                         EmFunctionID{guide.openArgument} == EmFunctionID::EquipmentBag;
+    if (guide.groupID == 0 || heroes_.empty()) return heroMountPointCtrl->SetActive(false);
     auto named = std::ranges::find_if(heroes_, [&](const Shared<HeroData>& hero) {
       if (guide.openEvent == EmGuideEvent::FirstBattleFiled)
         return hero->heroServerData->heroId == guide.openArgument;
-      return dresses && HeroDots::HasBetterGear(*hero) &&
+      return IsTaughtWith(guide, *hero) &&
              CommonFormation::IsInDefFormationByTarget(CommonFormation::BattleFormationTag, hero->Key());
     });
-    if (dresses && named == heroes_.end())
-      named = std::ranges::find_if(heroes_, [](const auto& hero) { return HeroDots::HasBetterGear(*hero); });
+    if (named == heroes_.end())
+      named = std::ranges::find_if(heroes_, [&](const auto& hero) { return IsTaughtWith(guide, *hero); });
     const bool is_named = named != heroes_.end();
     const int index = is_named ? static_cast<int>(named - heroes_.begin()) : 0;
     if (is_named) heroListGrid->SelectItem(index);
     const auto cell = heroListGrid->GetItemObjectByDataIndex(index);
-    if (!cell) return;
-    heroMountPointCtrl->SetParent(&cell->node());
+    if (!cell) return heroMountPointCtrl->SetActive(false);
+    heroMountPointCtrl->SetParent(&cell->node());  // without a break in which a tap would be lost
     heroMountPointCtrl->SetPosition({});
     heroMountPointCtrl->SetActive(true);
   }

@@ -7,6 +7,7 @@
 #include "data/heroes/hero_order.h"
 #include "data_types/HERO_DATA_LIST.h"
 #include "engine/scene/palette.h"
+#include "engine/ui/play_sound.h"
 #include "features/heroes/common.h"
 #include "features/heroes/info_screen.h"
 #include "features/heroes/public/hero_screens.h"
@@ -170,6 +171,7 @@ class UIHeroRankingItem : public UISuperGridItemCtrl {
     heroJob->SetText(ClassName(*hero));
   }
   void OnClick() override {
+    SoundClick(node(), kTapSound);
     const int32_t form = Usage().heroLevel;
     ShowHeroCard(form, HeroGrowth::GetHeroMaxLevel(form), HeroGrowth::GetHeroMaxStep(form));
   }

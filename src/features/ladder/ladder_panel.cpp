@@ -11,6 +11,7 @@
 #include "data_types/LadderMatchRank.h"
 #include "data_types/LadderMatchRefreshInfo.h"
 #include "data_types/LadderMatchShowAward.h"
+#include "engine/ui/play_sound.h"
 #include "features/ladder/ladder_rules.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -75,6 +76,7 @@ class LadderRivalItem : public UISuperGridItemCtrl {
     beaten_->SetActive(rival->status == kBeaten);
   }
   void OnClick() override {
+    SoundClick(node(), kTapSound);
     const auto rival = Data<LadderMathRivalInfo>();
     OtherPlayerDataCenter::RequireOtherPlayInfoInLadderMatch(rival->roleKey, rival->serverID);
   }

@@ -11,6 +11,7 @@
 #include "data_types/OperationActivityShowList.h"
 #include "engine/text.h"
 #include "engine/ui/markup.h"
+#include "engine/ui/play_sound.h"
 #include "enums/modes.h"
 #include "features/mines/mine_rules.h"
 #include "features/profiles/public/profile.h"
@@ -62,8 +63,10 @@ class MineHelperItem : public UISuperGridItemCtrl {
                          : HelperOutputText(mine));
   }
   void OnClick() override {
-    if (const auto helper = Data<HelperPlace>()->helper)
-      profiles::Open(helper->roleId, OtherPlayerInfoType::Mineral);
+    const auto helper = Data<HelperPlace>()->helper;
+    if (!helper) return;
+    SoundClick(node(), kTapSound);
+    profiles::Open(helper->roleId, OtherPlayerInfoType::Mineral);
   }
   void Request() {
     if (HasPlace()) return Toast("Mineral_HasPlace");

@@ -10,6 +10,7 @@
 #include "data_types/MineralData.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/markup.h"
+#include "engine/ui/play_sound.h"
 #include "engine/ui/tween.h"
 #include "enums/activities.h"
 #include "enums/modes.h"
@@ -135,7 +136,10 @@ class MineralPageItemCtrl : public UISuperGridItemCtrl {
     changing_->SetActive(page == state.totalPage);
   }
   void OnClick() override {
-    if (const int32_t page = *Data<int32_t>(); page != Mines::State().curPage) Mines::Refresh(page);
+    const int32_t page = *Data<int32_t>();
+    if (page == Mines::State().curPage) return;
+    SoundClick(node(), kTapSound);
+    Mines::Refresh(page);
   }
 
  private:

@@ -7,6 +7,7 @@
 #include "data/twin_towers/double_tower_data_center.h"
 #include "data_types/RankingNew_GC_Rank_Info_Show.h"
 #include "data_types/RankingNew_GC_Rank_Task_Show.h"
+#include "engine/ui/play_sound.h"
 #include "features/profiles/public/profile.h"
 #include "features/rankings/public/server_ranking.h"
 #include "features/rankings/rank_tasks.h"
@@ -169,7 +170,10 @@ class RankingCard : public UISuperGridItemCtrl {
                                                         : leader->star;
     score_->SetText(leader.Is<HeroCampRankInfo>() ? TextOf("Report_Points", value) : ScoreText(type, value));
   }
-  void OnClick() override { Open(panels::RankingDetailPanel, int32_t{rankingType}); }
+  void OnClick() override {
+    SoundClick(node(), kTapSound);
+    Open(panels::RankingDetailPanel, int32_t{rankingType});
+  }
 
  private:
   Field<UIModel> champion_{"champion"};

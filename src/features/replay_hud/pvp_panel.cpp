@@ -2,7 +2,6 @@
 #include "data/pvp/pvp_data_center.h"
 #include "data/twin_towers/double_tower_data_center.h"
 #include "data/year_boss/hit_plannner_data_center.h"
-#include "enums/battle.h"
 #include "enums/modes.h"
 #include "features/formation/public/halo.h"
 #include "features/replay_hud/side_info.h"

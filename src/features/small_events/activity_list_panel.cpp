@@ -8,6 +8,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
+#include "engine/ui/play_sound.h"
 #include "enums/activities.h"
 #include "enums/functions.h"
 #include "features/guide/public/mount_point.h"
@@ -58,7 +59,10 @@ class UIActivityItemDetail : public UISuperGridItemCtrl {
     promptLabel->SetText(TextOf(row->name));
     FollowDots(node(), IsMainUIPanelRedPointActive_Activity() ? std::string(row->redPoint) : "");
   }
-  void OnClick() override { GoTo(Data<Row>()->jumpStr); }
+  void OnClick() override {
+    SoundClick(node(), kTapSound);
+    GoTo(Data<Row>()->jumpStr);
+  }
 
  private:
   Field<UIImageCtrl> bgImage{"bgImage"};

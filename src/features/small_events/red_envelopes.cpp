@@ -16,6 +16,7 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "engine/ui/play_sound.h"
 #include "enums/activities.h"
 #include "enums/items.h"
 #include "enums/red_points.h"
@@ -120,6 +121,7 @@ class UIRedPacket_staritem : public UISuperGridItemCtrl {
     taken->SetActive(claimed);
   }
   void OnClick() override {
+    SoundClick(node(), kTapSound);
     MUtils::ShowItemPoptips(EItemType::GoodieBag, Data<StarGiftBagBean>()->itemId, &node());
   }
   void OnClaimClick() { ActivityCGMessage::CG_GET_STARGIFTBAG(Data<StarGiftBagBean>()->itemId, true); }

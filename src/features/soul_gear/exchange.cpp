@@ -4,6 +4,7 @@
 #include "data/soul_gear/yuhun_data_center.h"
 #include "data_types/GC_Show_YuhunDetail_Lock.h"
 #include "engine/scene/component_class.h"
+#include "engine/ui/play_sound.h"
 #include "enums/items.h"
 #include "features/soul_gear/cells.h"
 #include "framework/panels/panel_class.h"
@@ -122,7 +123,10 @@ class YuHunPosCtrl : public Component, public PointerTarget {
     icon->SetStarSpriteWithJudge(0, 0);  // the stars are drawn by lot
     icon->SetQualityBG(0, false);
   }
-  void OnClick() override { onPick(slot); }
+  void OnClick() override {
+    SoundClick(node(), kTapSound);
+    onPick(slot);
+  }
   void SetSelect(int32_t selectedPos) { selectFlag->SetActive(selectedPos == slot); }
 
  private:

@@ -16,6 +16,7 @@
 #include "engine/text.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
+#include "engine/ui/play_sound.h"
 #include "enums/activities.h"
 #include "features/activities/public/activity_view.h"
 #include "features/city/public/timed_event.h"
@@ -63,6 +64,7 @@ class SurveyItem : public UISuperGridItemCtrl {
     dot->SetActive(!Prefs::SurveyClick.Get(survey->jumpTo));
   }
   void OnClick() override {
+    SoundClick(node(), kTapSound);
     const auto survey = Data<ActivityItemBean>();
     Prefs::SurveyClick.Set(survey->jumpTo, true);
     dot->SetActive(false);

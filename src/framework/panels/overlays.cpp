@@ -148,7 +148,7 @@ void UIBlackPanel::OnLateUpdate() {
   in_sight_ += std::min(world().Clock().real_delta, kLongestFrame);
   if (!target_ || !Renderer::Exists() || stills_.empty()) return;
   Still& still = stills_.back();
-  if ((still.picture && !still.outdated) || still.target != target_ || !IsAtRest()) return;
+  if ((HasPicture(still.picture) && !still.outdated) || still.target != target_ || !IsAtRest()) return;
   if (still.outdated) UISystem::Current().Refresh();  // the window may have another size since this frame
   still.picture = StillOfBelow();
   still.outdated = false;
@@ -158,7 +158,8 @@ void UIBlackPanel::OnLateUpdate() {
 // With the sheet beneath the pop-up below, if there is one, where it has lain.
 std::unique_ptr<RenderTarget> UIBlackPanel::StillOfBelow() {
   const Still* below = stills_.size() > 1 ? &stills_[stills_.size() - 2] : nullptr;
-  if (!below || !below->picture || !IsOpen(below->target)) return StillWithout({&target_->node(), &node()});
+  if (!below || !HasPicture(below->picture) || !IsOpen(below->target))
+    return StillWithout({&target_->node(), &node()});
   const auto own = node().GetComponent<UIPanel>();
   const int depth = own->Depth();
   const float alpha = own->Alpha();

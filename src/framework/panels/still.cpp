@@ -80,6 +80,8 @@ std::unique_ptr<RenderTarget> StillWithout(std::vector<Node*> nodes) {
   return still;
 }
 
+bool HasPicture(const std::unique_ptr<RenderTarget>& still) { return still && still->IsOpaque(); }
+
 BlurredBackdrop::BlurredBackdrop() = default;
 BlurredBackdrop::~BlurredBackdrop() = default;
 
@@ -97,7 +99,7 @@ void BlurredBackdrop::OnDisable() {
 
 // Until what lies behind the dialog is at rest, it is seen itself.
 void BlurredBackdrop::OnLateUpdate() {
-  if (still_ || !Renderer::Exists() || !IsAtRestBelow(nullptr)) return;
+  if (HasPicture(still_) || !Renderer::Exists() || !IsAtRestBelow(nullptr)) return;
   const auto screen = node().GetComponentInParent<UIPanelCtrlBase>();
   std::vector<Node*> in_front = screen ? PanelsAbove(*screen) : std::vector<Node*>();
   in_front.push_back(&node().GetComponentInParent<UIPanel>()->node());

@@ -24,6 +24,8 @@ class ShownMessages : public Port<ShownMessages> {
 
 // The blurred screen without these.
 std::unique_ptr<RenderTarget> StillWithout(std::vector<Node*> nodes);
+// Whether it was taken, and not lost with the graphics context.
+bool HasPicture(const std::unique_ptr<RenderTarget>& still);
 
 // What lies behind a dialog that a screen shows itself, blurred as behind a pop-up. The dialog has a panel of
 // its own. The piece is `DialogVeil`.

@@ -12,6 +12,7 @@
 #include "data/items/quality.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "engine/scene/palette.h"
+#include "engine/ui/play_sound.h"
 #include "enums/items.h"
 #include "shell/text_view.h"
 #include "tables/rules/skills.h"
@@ -75,6 +76,7 @@ void FateRequiredStuffCtrl::SetData(EItemType itemType, int32_t itemId, bool has
 }
 
 void FateRequiredStuffCtrl::OnClick() {
+  SoundClick(node(), kTapSound);
   if (!hasGotStuff) return MUtils::ShowItemSources(stuffType, stuffId);
   if (stuffType == EItemType::Hero) {
     const auto own = HeroQueries::GetHeroDataByHeroId(stuffId);

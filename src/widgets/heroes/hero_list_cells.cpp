@@ -11,7 +11,6 @@
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "data/team_fights/team_fighting_data_center.h"
-#include "enums/items.h"
 #include "panels/ChooseHeroPanel.h"
 #include "panels/ChooseHeroToFormationPanel.h"
 #include "protocol/shown_skin.h"

@@ -6,6 +6,7 @@
 #include "data/missing_rows.h"
 #include "data/resonance/resonance_crystal.h"
 #include "engine/scene/world.h"
+#include "engine/ui/play_sound.h"
 #include "protocol/shown_skin.h"
 #include "shell/pop_tips.h"
 #include "shell/text_view.h"
@@ -262,8 +263,10 @@ void HeroPortraitCtrl::SetPortraitLockState(ItemInfo::HeroType reason, int32_t l
 }
 
 void HeroPortraitCtrl::OnClick() {
-  if (msgReceiver && !functionName.empty()) return msgReceiver->Send(functionName, {Value(this)});
-  PointerEvents::Notify(part::CellAround(*this), &PointerTarget::OnClick);
+  if (!msgReceiver || functionName.empty())
+    return PointerEvents::Notify(part::CellAround(*this), &PointerTarget::OnClick);
+  SoundClick(node(), kTapSound);
+  msgReceiver->Send(functionName, {Value(this)});
 }
 
 void HeroPortraitCtrl::OnPress(bool pressed) {

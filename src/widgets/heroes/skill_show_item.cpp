@@ -4,6 +4,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
 #include "engine/scene/palette.h"
+#include "engine/ui/play_sound.h"
 #include "panels/HeroSkillBook.h"
 #include "shell/texts.h"
 #include "tables/rows/skills.h"
@@ -89,7 +90,9 @@ void UIHeroSkillShowItem::LockSkill(bool isLock) {
 }
 
 void UIHeroSkillShowItem::OnClick() {
-  if (canShowSkillInfo && shown_) Open(panels::HeroSkillBook, shown_);
+  if (!canShowSkillInfo || !shown_) return;
+  SoundClick(node(), kTapSound);
+  Open(panels::HeroSkillBook, shown_);
 }
 
 void HeroSkillCells::Show(int32_t heroId, int32_t heroLv) {

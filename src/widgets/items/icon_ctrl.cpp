@@ -268,10 +268,15 @@ void UIIconCtrl::OnClick() {
     if (node().GetComponent<AwardCtrl>() || node().GetComponent<UIButton>()) return;
     return PointerEvents::Notify(part::CellAround(*this), &PointerTarget::OnClick);
   }
-  if (!showTipsOnClick) return Tell(functionName);
+  if (!showTipsOnClick) {
+    SoundClick(node(), kTapSound);
+    return Tell(functionName);
+  }
   if (itemType_ == 0) return;
-  if (const auto card = userDataArray.empty() ? nullptr : userDataArray[0].Or(Shared<CardOfIcon>()))
+  if (const auto card = userDataArray.empty() ? nullptr : userDataArray[0].Or(Shared<CardOfIcon>())) {
+    SoundClick(node(), kTapSound);
     return card->open();
+  }
   RewardData reward;
   reward.rewardKind = itemType_;
   reward.rewardId = itemId_;

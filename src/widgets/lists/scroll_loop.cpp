@@ -2,6 +2,7 @@
 
 #include "engine/animation/curve.h"
 #include "engine/scene/world.h"
+#include "engine/ui/play_sound.h"
 
 namespace game {
 namespace {
@@ -40,7 +41,9 @@ void UIScrollLoopItemCtrlBase::OnDragEnd() {
 }
 
 void UIScrollLoopItemCtrlBase::OnClick() {
-  if (scrollCtrl) scrollCtrl->SetTargetItemIndex(*this);
+  if (!scrollCtrl) return;
+  SoundClick(node(), kTapSound);
+  scrollCtrl->SetTargetItemIndex(*this);
 }
 
 void UIScrollLoopCtrl::ClearObjList() {

@@ -1,6 +1,7 @@
 #include "widgets/lists/scroll_picker.h"
 
 #include "engine/scene/world.h"
+#include "engine/ui/play_sound.h"
 
 namespace game {
 
@@ -8,7 +9,9 @@ static const ComponentClass<UIScrollPickerItemCtrlBase> kScrollPickerItemClass;
 static const ComponentClass<UIScrollPickerCtrl> kScrollPickerClass;
 
 void UIScrollPickerItemCtrlBase::OnItemClicked() {
-  if (ctrl) ctrl->Select(mIndex, true);
+  if (!ctrl) return;
+  SoundClick(node(), kTapSound);
+  ctrl->Select(mIndex, true);
 }
 
 void UIScrollPickerItemCtrlBase::OnDragStart() {

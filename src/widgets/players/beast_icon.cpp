@@ -3,6 +3,7 @@
 #include "core/common_define.h"
 #include "data/pets/pet_data_center.h"
 #include "engine/scene/component_class.h"
+#include "engine/ui/play_sound.h"
 #include "protocol/common.h"
 #include "shell/texts.h"
 #include "tables/rows/pets.h"
@@ -50,7 +51,9 @@ void BeastIconCtrl::SetEmpty() {
 }
 
 void BeastIconCtrl::OnClick() {
-  if (msgReceiver && !functionName.empty()) msgReceiver->Send(functionName, {Value(this)});
+  if (!msgReceiver || functionName.empty()) return;
+  SoundClick(node(), kTapSound);
+  msgReceiver->Send(functionName, {Value(this)});
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include "widgets/players/duel_list.h"
 
 #include "engine/scene/component_class.h"
+#include "engine/ui/play_sound.h"
 #include "shell/texts.h"
 #include "widgets/parts/show_text.h"
 
@@ -42,7 +43,13 @@ void DuelRow::SetInfo() {
   ListAround(*this).onRow(*line, node());
 }
 
-void DuelRow::OnClick() { ListAround(*this).onTap(*Data<DuelLine>()); }
+void DuelRow::OnClick() {
+  const auto& onTap = ListAround(*this).onTap;
+  if (!onTap) return;
+  SoundClick(node(), kTapSound);
+  onTap(*Data<DuelLine>());
+}
+
 void DuelRow::OnReplayClick() { ListAround(*this).onReplay(*Data<DuelLine>()); }
 
 void DuelList::Show(const std::vector<DuelLine>& lines) { list_->SetInfoList(lines, sample_); }

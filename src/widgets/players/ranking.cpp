@@ -7,6 +7,7 @@
 #include "data/role/role_data_center.h"
 #include "engine/format.h"
 #include "engine/scene/component_class.h"
+#include "engine/ui/play_sound.h"
 #include "panels/OtherPlayerInfoPanel.h"
 #include "protocol/read_fields.h"
 #include "widgets/parts/show.h"
@@ -119,12 +120,10 @@ void RankRow::OnClick() {
   const auto entry = info                 ? Data<MessageRecord>()
                      : ranking.own_entry_ ? ranking.own_entry_
                                           : EntryOf(self, *ranking.ranks_);
-  if (ranking.onTap) {
-    if (entry) ranking.onTap(entry);
-    return;
-  }
   const int64_t key = entry ? PlayerKeyOf(*entry) : RanksPlayers(*ranking.ranks_) ? self : 0;
-  if (key == 0) return;
+  if (ranking.onTap ? !entry : key == 0) return;
+  SoundClick(node(), kTapSound);
+  if (ranking.onTap) return ranking.onTap(entry);
   const bool is_far = key != self && (ranking.isOfOtherServers || IsFromOtherServer(*entry));
   Open(panels::OtherPlayerInfoPanel, key, kCardOfRanked, is_far);
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/scene/component_class.h"
+#include "engine/ui/play_sound.h"
 #include "enums/items.h"
 #include "shell/format_time.h"
 #include "shell/texts.h"
@@ -36,7 +37,13 @@ void ReportRow::SetInfo() {
   if (has_price) price_->Show(*line->revenge);
 }
 
-void ReportRow::OnClick() { ListAround(*this).onTap(*Data<ReportLine>()); }
+void ReportRow::OnClick() {
+  const auto& onTap = ListAround(*this).onTap;
+  if (!onTap) return;
+  SoundClick(node(), kTapSound);
+  onTap(*Data<ReportLine>());
+}
+
 void ReportRow::OnReplayClick() { ListAround(*this).onReplay(*Data<ReportLine>()); }
 void ReportRow::OnRevengeClick() { ListAround(*this).onRevenge(*Data<ReportLine>()); }
 

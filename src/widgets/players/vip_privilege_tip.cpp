@@ -4,6 +4,7 @@
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/label.h"
+#include "engine/ui/play_sound.h"
 #include "enums/functions.h"
 #include "framework/dots/function_switches.h"
 #include "panels/UIRechargePanel.h"
@@ -59,6 +60,7 @@ void VipPrivilegeTipCtrl::Show(const std::optional<VipGain>& gain) {
 }
 
 void VipPrivilegeTipCtrl::OnClick() {
+  SoundClick(node(), kTapSound);
   if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::Recharge)) {
     Open(panels::UIRechargePanel);
   }

@@ -190,7 +190,8 @@ TEST_F(ActivityListTest, TheSurveyShowsUntilAllAreAnsweredAndItsDotUntilAllAreOp
 
 TEST_F(ActivityListTest, ProgressTextsAndBarsSurviveAnyText) {
   Localization::Install(
-      "K_Green = done {0}/{1}{9}\nK_Red = open {0}/{1}{9}\nK_red = task {0}{1}\nN = Wick\n");
+      "K_Green = done {0}/{1}{9}\nK_Red = open {0}/{1}{9}\nK_red = task {0}{1}\nN = Wick\n"
+      "Lamps_Red = light {0:1 lamp|0 lamps}\n");
   const auto item = [](const char* progress, int32_t state = 0) {
     ActivityItemBean bean;
     bean.progress = progress;
@@ -200,6 +201,7 @@ TEST_F(ActivityListTest, ProgressTextsAndBarsSurviveAnyText) {
   EXPECT_EQ(ProgressTexts::GetProgressText(item("K#1500#3", 2)), "done 1,500/3");
   EXPECT_EQ(ProgressTexts::GetProgressText(item("K#$N#2#3#4#5#6#7#8#9#!#11#12")), "open Wick/2!");
   EXPECT_EQ(ProgressTexts::GetProgressText(item("K#2#9", 3)), "open 2/9") << "too late";
+  EXPECT_EQ(ProgressTexts::GetProgressText(item("Lamps#1#0")), "light 1 lamp");
   EXPECT_EQ(ProgressTexts::GetProgressText(item("")), "");
   EXPECT_EQ(ProgressTexts::GetSpecialProgressTextForTaskReach(item("K#1#2#A#B")), "task AB");
   for (const auto& [progress, share] : {std::pair("K#10#3", 0.3f), {"K#2#5", 2.5f}, {"K#0#5", 0}, {"K#x", 0}})

@@ -17,7 +17,6 @@
 #include "enums/functions.h"
 #include "enums/game_flow.h"
 #include "enums/heroes.h"
-#include "enums/items.h"
 #include "enums/red_points.h"
 #include "framework/panels/panel_class.h"
 #include "panels/HeroComposeUIPanel.h"

@@ -11,6 +11,7 @@
 #include "panels/ClubFbPvpLineUpPanel.h"
 #include "panels/ClubFbResultPanel.h"
 #include "protocol/war.h"
+#include "shell/audio_manager.h"
 #include "shell/texts.h"
 #include "support/duel_test.h"
 #include "support/time_zone.h"
@@ -98,9 +99,11 @@ class ClubDungeonTest : public DuelTest {
     Settle();
     ASSERT_TRUE(IsOpen(panels::ClubFbResultPanel));
     EXPECT_THAT(Texts("ClubFbResultPanel"), testing::Contains("You have held the castle!"));
+    EXPECT_EQ(AudioMgr::CurrentMusic(), AudioMgr::SOUND_WIN);
     Tap("okBtn");
     Until(GameState::GS_CLUB_BATTLE);
     Settle();
+    EXPECT_EQ(AudioMgr::CurrentMusic(), AudioMgr::MUSIC_CITY);
   }
 };
 

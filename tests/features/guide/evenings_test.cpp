@@ -10,6 +10,7 @@
 #include "features/guide/announcements.h"
 #include "features/guide/beginners_guide.h"
 #include "framework/ui_context.h"
+#include "panels/UIAchieveTaskPanel.h"
 #include "support/evening_test.h"
 #include "tables/rows/functions.h"
 
@@ -27,7 +28,7 @@ enum Deed {
 };
 
 // An evening after the first steps, in the order in which somebody likes to do things.
-class EveningsTest : public EveningTest, public testing::WithParamInterface<std::vector<Deed>> {
+class LearningTest : public EveningTest {
  protected:
   void Do(Deed deed) {
     switch (deed) {
@@ -81,6 +82,7 @@ class EveningsTest : public EveningTest, public testing::WithParamInterface<std:
       Frames(kFramesToPoint);
       if (IsShown("BeginnersGuidePanel/clickArea")) {
         TapTwice("BeginnersGuidePanel/clickArea");
+        was_at_rehearsals_ |= IsOpen(panels::UIAchieveTaskPanel);
       } else if (IsShown("OpenFunctionShinePanel/close (1)")) {
         learned_.push_back(GetCurNewFunctionTip()->ID);
         if (HasBeenOpen(learned_.back())) late_.push_back(learned_.back());
@@ -109,7 +111,10 @@ class EveningsTest : public EveningTest, public testing::WithParamInterface<std:
   }
 
   std::vector<int32_t> learned_, late_;
+  bool was_at_rehearsals_ = false;
 };
+
+class EveningsTest : public LearningTest, public testing::WithParamInterface<std::vector<Deed>> {};
 
 TEST_P(EveningsTest, EachLessonCanBeDoneWhenItComes) {
   constexpr int32_t kTasks = 4, kGear = 10;
@@ -126,6 +131,85 @@ TEST_P(EveningsTest, EachLessonCanBeDoneWhenItComes) {
   if (std::ranges::find_first_of(GetParam(), kMakeLate) == GetParam().end()) {
     EXPECT_THAT(late_, testing::IsEmpty()) << "these had only just opened";
   }
+}
+
+// What comes once the first steps are long over.
+class LaterLessonsTest : public LearningTest {
+ protected:
+  static constexpr int32_t kStrengthening = 11, kLimitedEvents = 215;
+
+  void PlayFirstEvening() {
+    constexpr int kMaxFights = 15;
+    for (int fight = 0; fight < kMaxFights && !RoleDataCenter::IsFunctionOpened(kLimitedEvents); ++fight) {
+      for (const Deed deed : {Fight, CollectTasks}) Do(deed);
+      LearnAll();
+    }
+    Dress();
+  }
+  // A lesson leads elsewhere, and the next one waits in the city.
+  void LearnAll() {
+    for (size_t before = learned_.size() + 1; std::exchange(before, learned_.size()) != learned_.size();) {
+      EnterCity();
+      Learn();
+    }
+  }
+  size_t TimesLearned(int32_t function) const { return std::ranges::count(learned_, function); }
+  static int32_t GearLevels() {
+    int32_t levels = 0;
+    for (const auto& piece : BagDataCenter::GetEquipsInBag()) levels += piece->equipBagInfo->lv;
+    return levels;
+  }
+};
+
+TEST_F(LaterLessonsTest, TheFirstEveningLeadsToTheRehearsalsAndTheSecondToStrengthening) {
+  PlayFirstEvening();
+  EXPECT_EQ(TimesLearned(kLimitedEvents), 1);
+  EXPECT_TRUE(was_at_rehearsals_);
+  EXPECT_EQ(TimesLearned(kStrengthening), 0) << "there has been enough to learn";
+
+  ComeBackAfter(24);
+  LearnAll();
+  EXPECT_EQ(TimesLearned(kStrengthening), 1);
+  EXPECT_GT(GearLevels(), 0);
+
+  ComeBackAfter(24);
+  LearnAll();
+  EXPECT_EQ(TimesLearned(kStrengthening), 1);
+  EXPECT_EQ(TimesLearned(kLimitedEvents), 1);
+}
+
+TEST_F(LaterLessonsTest, StrengtheningComesAgainAfterALoginUntilItWasDone) {
+  PlayFirstEvening();
+  const auto comes = [this] {
+    EnterCity();
+    Pass(2);
+    return IsShown("OpenFunctionShinePanel") && GetCurNewFunctionTip()->ID == kStrengthening;
+  };
+  ComeBackAfter(24);
+  ASSERT_TRUE(comes());
+  Tap("OpenFunctionShinePanel/close (1)");
+  Frames(kFramesToPoint);
+  Tap("BeginnersGuidePanel/maskBg");
+  EXPECT_FALSE(IsPlaying());
+  EXPECT_FALSE(comes()) << "he has just left it";
+
+  SignInAgain();
+  ASSERT_TRUE(comes());
+  Tap("OpenFunctionShinePanel/close (1)");
+  Frames(kFramesToPoint);
+  Tap("BeginnersGuidePanel/clickArea");
+  UIPanelManagerLocal::Instance().ClearPanelWithoutMainCity();  // and with it what the hand would point at
+  constexpr double kUntilItGivesUp = 25;
+  Pass(kUntilItGivesUp);
+  EXPECT_FALSE(IsPlaying());
+
+  SignInAgain();
+  ASSERT_TRUE(comes());
+
+  EquipCGMessage::CG_Streng_Equip(BagDataCenter::GetEquipsInBag().front()->Key(), {}, {});
+  Settle();
+  SignInAgain();
+  EXPECT_FALSE(comes()) << "he has found it by himself";
 }
 
 using OnTheMapTest = EveningTest;

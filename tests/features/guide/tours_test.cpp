@@ -1,5 +1,8 @@
 #include "app/back_key.h"
 #include "data/activities/unlocked_gifts.h"
+#include "data/heroes/hero_queries.h"
+#include "data/publish.h"
+#include "data_types/HERO_DATA_LIST.h"
 #include "engine/ui/dump.h"
 #include "enums/activities.h"
 #include "enums/guide.h"
@@ -11,6 +14,7 @@
 #include "panels/OpenFunctionShinePanel.h"
 #include "panels/OperationLimitActivityPanel.h"
 #include "panels/UIFbLevelPanel.h"
+#include "protocol/equip.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "support/game_test.h"
@@ -194,6 +198,20 @@ TEST_F(ToursTest, WhatOpenedBeforeItHadACardIsNoNewsLater) {
   EXPECT_FALSE(IsOpen("City/OpenFunctionShinePanel"));
 }
 
+TEST_F(ToursTest, WhoHasLongStrengthenedGearIsNotTaughtIt) {
+  constexpr int32_t kStrengthening = 11;
+  for (const Shared<HeroData>& hero : HeroQueries::GetAllHero())
+    EquipCGMessage::CG_QuickDress_Equip(hero->Key());
+  Settle();
+  WillAnswer("GC_Load_Newguide", LacksOnly(kStrengthening));  // kept by an older version
+  SignInAgain();
+  GameStateManager::Instance().Start(SceneStart::City);
+  Settle();
+  Pass(3);
+  ASSERT_TRUE(Machine()->LessonAhead(kStrengthening));
+  EXPECT_FALSE(GetCurNewFunctionTip());
+}
+
 class GearLessonTest : public GuidedTest {
  protected:
   GearLessonTest() : GuidedTest("keeper") {}
@@ -204,6 +222,23 @@ TEST_F(GearLessonTest, TheFirstGearIsPutOn) {
   OpenByCard(kGearBag);
   Follow();
   EXPECT_THAT(Sent(), testing::Contains(testing::StartsWith("CG_QuickDress_Equip")));
+}
+
+TEST_F(GearLessonTest, TheHandStaysWhenTheListOfHeroesIsDrawnAnew) {
+  constexpr int32_t kGearBag = 10;
+  constexpr int kFramesToPoint = 60;
+  OpenByCard(kGearBag);
+  Frames(kFramesToPoint);
+  Tap("BeginnersGuidePanel/clickArea");
+  Frames(kFramesToPoint);
+  Settle();
+  Frames(kFramesToPoint);
+  ASSERT_TRUE(IsShown("BeginnersGuidePanel/ring")) << testing::PrintToString(Texts());
+  Publish(EmDataType::HERO_DATA_LIST);
+  for (int frame = 0; frame < 5; ++frame) {
+    Frames(1);
+    EXPECT_TRUE(IsShown("BeginnersGuidePanel/ring"));
+  }
 }
 
 TEST_F(GearLessonTest, ComesAgainAfterALoginUntilItWasEnded) {

@@ -310,8 +310,19 @@ def stars_for(wave, result):
 
 
 def begin_fight(game, fight):
-    """A stage's id, or the mode that fights on one."""
-    game.state("campaign").update(running=fight, begun=this_day(), since=now())
+    """A stage's id, or the mode that fights on one. The heroes take their posts first."""
+    game.state("campaign").update(running=fight, day=this_day(), begun=0)
+
+
+@rule
+def CG_Start_Fight(game, request):
+    game.state("campaign")["begun"] = now()
+
+
+@rule
+def CG_Leave_Fight_Scene(game, request):
+    """Before the end. The fight has cost nothing, and can't be reported any more."""
+    game.state("campaign").pop("running", None)
 
 
 def goes_on(fight):
@@ -321,9 +332,9 @@ def goes_on(fight):
 
 
 def under_way(game):
-    """The fight that was started last, if it may still be reported."""
+    """The fight that is on."""
     state = game.state("campaign")
-    return state.get("running") if goes_on({"begun": state.get("since", 0)}) else None
+    return state.get("running") if goes_on(state) else None
 
 
 def end_fight(game, fight):
@@ -331,7 +342,7 @@ def end_fight(game, fight):
     today(game)  # the one before ends with the fight still on
     if game.state("campaign").pop("running", None) != fight:
         raise Refused()
-    return game.state("campaign").pop("begun", this_day())
+    return game.state("campaign").pop("day", this_day())
 
 
 MODES = {}

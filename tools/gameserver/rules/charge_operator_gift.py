@@ -36,6 +36,12 @@ def CG_Show_Activity_Gift(game, request):
     yield shown(game)
 
 
+@after("CG_Client_SwitchLanguage")
+def name_it_anew(game, name):
+    if keys(game):
+        game.push(*shown(game))
+
+
 @purchase
 def buy_operator_gift(game, product):
     if product.statusID != PRODUCT or not keys(game):

@@ -42,6 +42,11 @@ def at_parting(function):
     return function
 
 
+def send_after(game, title, rewards):
+    """What the player had earned in a club that he leaves, and not collected."""
+    mail.send_left(game, title, rewards, "Club_MailLeft", own(game)["clubName"])
+
+
 def level_row(level):
     return table("ClubTemplateVO")[level]
 
@@ -477,8 +482,18 @@ def the_club_knows_the_name(game, name):
 def GC_Load_Club_Info(game):
     if role(game)["clubId"]:
         counted(game)
-        words = own(game, "noticeInfo")
-        yield game.fields("GC_Load_Club_Info") | {"noticeInfo": {name: game.translated(text) for name, text in words.items()}}
+        yield game.fields("GC_Load_Club_Info") | {"noticeInfo": notices(game)}
+
+
+def notices(game):
+    """As the player reads them."""
+    return {name: game.translated(text) for name, text in own(game, "noticeInfo").items()}
+
+
+@after("CG_Client_SwitchLanguage")
+def show_notices_anew(game, name):
+    if role(game)["clubId"]:
+        game.push("GC_Update_Club_Notice_Info", {"noticeInfo": notices(game)})
 
 
 # What members gain for their club and for themselves.

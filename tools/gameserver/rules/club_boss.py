@@ -272,7 +272,7 @@ def note_helpers(game, state, floor):
 @club.at_parting
 def send_bags(game):
     waiting, had, again = bags(game)
-    mail.send_left(game, "ArmyBoss_FirstKills", [(Kind.GoodieBag, bag_of(floor), 1) for floor in waiting] + [
+    club.send_after(game, "club_function_boss", [(Kind.GoodieBag, bag_of(floor), 1) for floor in waiting] + [
         (Kind.GoodieBag, bag_of(floor, "repeatKill"), 1) for floor in again])
     had += waiting
     waiting.clear()

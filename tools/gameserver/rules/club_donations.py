@@ -108,16 +108,20 @@ def note_helpers(game, state, members):
         mine["noted"] = count
 
 
-@club.at_parting
 @closes("club_donation_day", this_day)
-def end_request(game):
+def end_request(game, send=mail.send_left):
     """With its day, whether the club was large enough to fill it or not. What the others have given is the player's."""
     if not role(game)["clubId"]:
         return
     _, state, members = board(game)
     if given := progress(game, state, members):
-        mail.send_left(game, "Club_Donation_Complete", [(Kind.HeroDebris, state["own"]["chip"], given)])
+        send(game, "Club_Donation_Complete", [(Kind.HeroDebris, state["own"]["chip"], given)])
     state.pop("own", None)
+
+
+@club.at_parting
+def leave_request(game):
+    end_request(game, club.send_after)
 
 
 def entry(game, uid, chip, donate, status, message, since=0):

@@ -104,13 +104,13 @@ def boxes(state):
 
 
 @closes("club_day", this_day)
-def send_chests(game):
+def send_chests(game, send=mail.send_left):
     """Those that nobody has opened."""
     state = game.state("club_day")
     if role(game)["clubId"] and state.get("club") == club.own(game)["id"]:
         full = [row for row in boxes(state) if row.scoreGrade <= club.own(game)["score"] and row.scoreID not in state["boxes"]]
         state["boxes"] += [row.scoreID for row in full]
-        mail.send_left(game, "Club_ClubContribution", [each for row in full for each in row.rewards])
+        send(game, "Club_ClubContribution", [each for row in full for each in row.rewards])
 
 
 @club.at_parting
@@ -119,7 +119,7 @@ def leave_chests(game):
     game.state("club_day", this_day)
     bags = game.state("club_bags", this_day)
     if club.let_go_at(game) >= day_begins(this_day()):
-        send_chests(game)
+        send_chests(game, club.send_after)
     else:
         bags.clear()
 

@@ -172,7 +172,7 @@ def leave_week(game, topic, title, prize):
     state = week_of(game, topic, title, prize)
     if not state.get("taken") and let_go_at(game) >= now() and (rewards := prize(game)):
         state["taken"] = 1
-        mail.send_left(game, title, rewards)
+        send_after(game, title, rewards)
 
 
 def post_prize(game):

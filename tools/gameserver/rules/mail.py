@@ -66,11 +66,11 @@ def more_than_before(game, name, day, place, won):
     return more
 
 
-def send_left(game, title, rewards):
-    """What was earned and not collected while there was time."""
+def send_left(game, title, rewards, text="SideModes_MailLeft", *values):
+    """What was earned and not collected while there was time. The text may tell another reason, and takes the values."""
     left = [reward(*each) if isinstance(each, tuple) else each for each in rewards]
     if left := [each for each in left if each["rewardKind"]]:
-        send(game, title, "SideModes_MailLeft", summed(left))
+        send(game, title, text, summed(left), *values)
 
 
 def send_ended(game, title, name, end):
