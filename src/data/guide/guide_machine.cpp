@@ -307,13 +307,7 @@ bool GuideMachine::NextGuide(int32_t stepCount) {
   return true;
 }
 
-bool GuideMachine::ComesAgainIfLeft() const {
-  const auto step = GetCurGuideTemplate();
-  return step && step->isForced == kPutsLessonOff;
-}
-
 void GuideMachine::FinishCurrentGuideGroup() {
-  if (ComesAgainIfLeft()) return FinishNoneForcementGuideImmediately(true);
   recovery_ = {};
   if (!current_) return host_.HideStep();
   const GuideGroup& group = *current_.group;
@@ -329,13 +323,8 @@ void GuideMachine::FinishCurrentGuideGroup() {
 
 void GuideMachine::FinishNoneForcementGuideImmediately(bool forceSkip) {
   if (!current_ || (!forceSkip && current_.group->isNewbieForcedGuide)) return;
-  const bool comes_again = ComesAgainIfLeft();
   const GuideGroup& group = *std::exchange(current_, {}).group;
-  if (comes_again) {
-    std::erase(started_events_, group.groupID);  // as the server has it
-  } else if (group.isEventGuide && !group.isRepeated) {
-    PassOver(group);
-  }
+  if (group.isEventGuide && !group.isRepeated) PassOver(group);
   host_.HideStep();
   host_.GroupFinished(group);
 }

@@ -106,7 +106,6 @@ class GuideMachine {
   void Reset();
   void PrepareRecovery(const GuideGroup& group);
   Ptr<const GuideStep> StepAhead(int32_t steps) const;
-  bool ComesAgainIfLeft() const;
   Ptr<const GuideGroup> NextOfChain() const;
   Ptr<const GuideGroup> GroupOpenedBy(EmGuideEvent e, int32_t arg) const;
   void SaveCurGuideSatusToSvr();

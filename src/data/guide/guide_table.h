@@ -22,9 +22,6 @@ inline EmGuidePresentation PresentationOf(const GuideStep& step) {
   return EmGuidePresentation{step.presentation};
 }
 
-// A step's isForced: what a tap beside its target does.
-enum GuideTap : int32_t { kNeverEnds = 1, kEndsLesson, kPutsLessonOff };
-
 // The steps that share a group id: one lesson.
 struct GuideGroup {
   static constexpr int32_t kFirstOptional = 8000;

@@ -51,7 +51,6 @@ struct Cards : FunctionShineScreen {
   void Add(const NewFunctionTemplateVO& function) {
     if (std::ranges::count(functions, &function) > 0) return;
     functions.push_back(&function);
-    told.insert(function.ID);
     if (!slot) slot = ScreenSlot<FunctionShineScreen>::Fill(*this);
   }
   void Drop(int32_t functionID) {
@@ -61,7 +60,6 @@ struct Cards : FunctionShineScreen {
   }
 
   std::deque<const NewFunctionTemplateVO*> functions;
-  std::set<int32_t> told;  // have had their card since the login
   std::set<int32_t> late;  // have been open for a while, and can be taught only now
   Shared<Record> slot;
 };
@@ -142,7 +140,8 @@ void QueueLateLessons() {
   for (const NewFunctionTemplateVO& row : NewFunctionTemplateVODataCenter::All()) {
     if (row.isPrompt != 1 || !RoleDataCenter::IsFunctionOpened(row.ID) || OpensAfterFight(row.ID)) continue;
     const auto lesson = Machine()->LessonAhead(row.ID);
-    if (!lesson || !Machine()->IsTeachable(*lesson) || cards->told.contains(row.ID)) continue;
+    if (!lesson || !Machine()->IsTeachable(*lesson) || std::ranges::count(cards->functions, &row) > 0)
+      continue;
     cards->Add(row);
     cards->late.insert(row.ID);
   }

@@ -17,6 +17,8 @@
 namespace game::guide {
 namespace {
 
+enum : int32_t { kTapNeverEnds = 1, kTapEndsGroup = 2 };  // a step's isForced
+
 // Shows the guide's current step.
 class BeginnersGuidePanel : public PanelOf<panels::BeginnersGuidePanel>, public GuideScreen {
  public:
@@ -72,11 +74,10 @@ class BeginnersGuidePanel : public PanelOf<panels::BeginnersGuidePanel>, public 
   void OnBgClicked() {
     const auto step = GetCurGuideTemplate();
     if (!step || !IsPlaying() || !guidePointer->WasSeen()) return;
-    const bool may_end = step->isForced == kEndsLesson || step->isForced == kPutsLessonOff;
-    const bool ends =
-        may_end || (step->isForced != kNeverEnds && !Machine()->curGroup().group->isNewbieForcedGuide);
+    const bool ends = step->isForced == kTapEndsGroup ||
+                      (step->isForced != kTapNeverEnds && !Machine()->curGroup().group->isNewbieForcedGuide);
     if (!ends) return guidePointer->PlayFocusEffect();
-    Machine()->FinishNoneForcementGuideImmediately(may_end);
+    Machine()->FinishNoneForcementGuideImmediately(step->isForced == kTapEndsGroup);
   }
 
   void OnClickSkipBtn() { SkipGuide(); }

@@ -9,7 +9,7 @@
 #include "engine/scene/node.h"
 #include "enums/functions.h"
 #include "features/results/public/tip_bubble.h"
-#include "panels/FormationPanel.h"
+#include "panels/UIEquipListPanel.h"
 #include "shell/game_state.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -63,8 +63,8 @@ void FbEnhanceSuggestCtrl::OnBtnGotoClicked() {
 
 void SuggestionTile::Show(const BattlefailureTemplateVO& row) {
   row_ = &row;
-  const bool dresses = row.InterfaceID == panels::FormationPanel;  // whoever has no gear yet can't
-  node().SetActive(!dresses || !BagDataCenter::GetEquipsInBag().empty());
+  const bool needs_gear = row.InterfaceID == panels::UIEquipListPanel;
+  node().SetActive(!needs_gear || !BagDataCenter::GetEquipsInBag().empty());
   const bool locked = !RoleDataCenter::IsFunctionOpened(row.functionID);
   image->SetTexture(row.pictureId);
   image->SetGray(locked);

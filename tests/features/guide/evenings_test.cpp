@@ -178,38 +178,39 @@ TEST_F(LaterLessonsTest, TheFirstEveningLeadsToTheRehearsalsAndTheSecondToStreng
   EXPECT_EQ(TimesLearned(kLimitedEvents), 1);
 }
 
-TEST_F(LaterLessonsTest, StrengtheningComesAgainAfterALoginUntilItWasDone) {
+TEST_F(LaterLessonsTest, StrengtheningComesUntilThePlayerHasDoneOrLeftIt) {
   PlayFirstEvening();
   const auto comes = [this] {
     EnterCity();
     Pass(2);
     return IsShown("OpenFunctionShinePanel") && GetCurNewFunctionTip()->ID == kStrengthening;
   };
+  const auto begin = [this] {
+    Tap("OpenFunctionShinePanel/close (1)");
+    Frames(kFramesToPoint);
+    Tap("BeginnersGuidePanel/clickArea");
+    Frames(kFramesToPoint);
+  };
   ComeBackAfter(24);
   ASSERT_TRUE(comes());
-  Tap("OpenFunctionShinePanel/close (1)");
-  Frames(kFramesToPoint);
+  begin();
+  SignInAgain();
+  ASSERT_TRUE(comes()) << "the game has ended in the middle of it";
+  begin();
   Tap("BeginnersGuidePanel/maskBg");
   EXPECT_FALSE(IsPlaying());
-  EXPECT_FALSE(comes()) << "he has just left it";
-
+  EXPECT_FALSE(comes());
   SignInAgain();
-  ASSERT_TRUE(comes());
-  Tap("OpenFunctionShinePanel/close (1)");
-  Frames(kFramesToPoint);
-  Tap("BeginnersGuidePanel/clickArea");
-  UIPanelManagerLocal::Instance().ClearPanelWithoutMainCity();  // and with it what the hand would point at
-  constexpr double kUntilItGivesUp = 25;
-  Pass(kUntilItGivesUp);
-  EXPECT_FALSE(IsPlaying());
+  EXPECT_FALSE(comes()) << "he did not want it";
+}
 
-  SignInAgain();
-  ASSERT_TRUE(comes());
-
+TEST_F(LaterLessonsTest, WhoeverHasStrengthenedGearNeedsNoLesson) {
+  PlayFirstEvening();
   EquipCGMessage::CG_Streng_Equip(BagDataCenter::GetEquipsInBag().front()->Key(), {}, {});
   Settle();
-  SignInAgain();
-  EXPECT_FALSE(comes()) << "he has found it by himself";
+  ComeBackAfter(24);
+  LearnAll();
+  EXPECT_EQ(TimesLearned(kStrengthening), 0);
 }
 
 using OnTheMapTest = EveningTest;

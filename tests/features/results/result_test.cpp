@@ -17,6 +17,7 @@
 #include "panels/PvpAirfightResultPanel.h"
 #include "panels/ReconnectPanel.h"
 #include "panels/UICrossAllianceBattleJiesuanPanel.h"
+#include "panels/UIEquipListPanel.h"
 #include "panels/UILogPanel.h"
 #include "panels/WorldBossResultPanel.h"
 #include "shell/audio_manager.h"
@@ -111,6 +112,18 @@ TEST_F(ResultTest, ALostFightTellsHowFarItGotAndWhatWasLeftUnspent) {
   AwaitDefeat();
   EXPECT_THAT(Texts("losePanel"), Contains(testing::HasSubstr("lost in wave ")));
   EXPECT_THAT(Texts("losePanel"), Contains(testing::ContainsRegex("Coins left over: [0-9]+")));
+}
+
+TEST_F(ResultTest, ADefeatLeadsToStrengtheningOfWhatTheHeroesWear) {
+  BeginFightWithOneHero().values.heart = 1;
+  AwaitDefeat();
+  EXPECT_THAT(Texts("suggestions/second"), Contains("Strengthen gear"));
+  Tap("suggestions/second");
+  Settle();
+  Frames(10);
+  Settle();
+  ASSERT_TRUE(IsOpen(panels::UIEquipListPanel));
+  EXPECT_THAT(Texts("equipGrid"), Contains("Strengthen"));
 }
 
 TEST_F(ResultTest, ADefeatByFliersAsksForRangedHeroes) {

@@ -6,7 +6,7 @@ from rules.activities import READY, TAKEN, claims
 EVENT = 466  # a type of activity
 FIGHTS, COLLECTIONS, LEVELS, RECRUITS, GEAR, SWEEPS = 1, 2, 3, 4, 5, 6  # a task's missionType
 COUNTED = {FIGHTS: tasks.FIGHTS, COLLECTIONS: tasks.COUNTED["task_idle"], LEVELS: tasks.COUNTED["task_raise"],
-           GEAR: ("CG_Streng_Equip", "CG_QuickStreng_Equip"), SWEEPS: tasks.COUNTED["task_sweep"]}
+           GEAR: tasks.COUNTED["task_strengthen"], SWEEPS: tasks.COUNTED["task_sweep"]}
 TASK, SCORE, PACK = 1000, 2000, 3000  # where the ids of the entries begin
 DOT = 66
 

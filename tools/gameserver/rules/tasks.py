@@ -23,7 +23,8 @@ COUNTED = {  # for tasks with these texts
     "task_arena": ("CG_Challenge_Arenanew", "CG_Challenge_Arena", "CG_Challenge_Arena_Sweep"),
     "task_trial": (daily_trials.PASSED,),
     "task_boss": ("CG_WorldBoss_Fight",), "task_boss_often": ("CG_WorldBoss_Fight",), "task_ladder": ("CG_Ladder_Challenge",),
-    "task_raise": ("CG_LevelUp_HeroInfo", "CG_UpStep_HeroInfo"), "task_artifact": ("CG_Streng_Artifact",)}
+    "task_raise": ("CG_LevelUp_HeroInfo", "CG_UpStep_HeroInfo"), "task_artifact": ("CG_Streng_Artifact",),
+    "task_strengthen": ("CG_Streng_Equip", "CG_QuickStreng_Equip")}
 MEASURES = {  # by the row's text
     "task_reach_level": lambda game: role(game)["lv"],
     "task_reach_vip": lambda game: role(game)["vipLv"],
