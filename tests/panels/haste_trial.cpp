@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <optional>
+#include <utility>
 #include <vector>
 
+#include "data/system/stamina.h"
 #include "engine/pointer.h"
 #include "engine/tapped_spot.h"
 #include "engine/ui/dump.h"
@@ -107,9 +109,11 @@ class HasteTrial {
                     : nullptr;
   }
 
-  // Since the last call, with the game's things or with money.
+  // Since the last call, with the game's things, with stamina or with money.
   int64_t Payments() {
-    return std::ranges::count_if(game_.Dealings(), [](const Amount& each) { return each.count < 0; }) +
+    const int32_t stamina = StrengthRaiseDataCenter::Stamina();
+    return std::max(std::exchange(stamina_, stamina) - stamina, 0) +
+           std::ranges::count_if(game_.Dealings(), [](const Amount& each) { return each.count < 0; }) +
            std::ranges::count_if(game_.Sent(), [](const std::string& request) {
              return request.starts_with("CG_Charge_Direct");
            });
@@ -170,6 +174,7 @@ class HasteTrial {
   std::optional<RoughNetwork> network_;
   std::vector<std::string> way_;
   std::vector<Spender> spenders_;
+  int32_t stamina_ = 0;  // as the last call found it
 };
 
 }  // namespace

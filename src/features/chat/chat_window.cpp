@@ -158,7 +158,8 @@ void UseHornSlideTab::OnUpdate() {
 
 void UseHornSlideTab::AskWhetherSilenced() {
   refreshTimer_ = static_cast<float>(std::max(1, StaticDataCenter::GetConstVO()->talkrefreshspacetime));
-  if (!role_request->Has()) RoleCGMessage::CG_Update_Role(true, role_request->Begin());
+  // Nobody waits for the answer: the next line can be sent meanwhile.
+  if (!role_request->Has()) RoleCGMessage::CG_Update_Role(false, role_request->Begin());
 }
 
 std::string_view UseHornSlideTab::Obstacle() const {

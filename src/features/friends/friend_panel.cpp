@@ -27,6 +27,7 @@
 #include "tables/static_data_center.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/buttons/tabs.h"
+#include "widgets/grid/kept_places.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/players/player_tag.h"
 #include "widgets/texts/send_text.h"
@@ -205,17 +206,24 @@ class FriendPanel : public PanelOf<panels::FriendPanel> {
     } else {
       AskWith(&FriendPanel::Ask);
     }
+    places_.Forget();
+    is_new_ = true;
     ShowTab({.bResetPos = true});
   }
   void Ask() {
-    if (curSelTab_ == FriendPanelIndex) Friends::Operate(Operation::RequestFriendList);
+    if (curSelTab_ == FriendPanelIndex)
+      Friends::Operate(Operation::RequestFriendList, 0, RequestEnded(this, &FriendPanel::OnAnswered));
     if (curSelTab_ == ApplyListPanelIndex) Friends::Operate(Operation::RequestApplyList);
+  }
+  void OnAnswered(RequestEnd /*end*/) {
+    if (std::exchange(is_new_, false)) places_.Forget();
   }
   void RefreshUI() { ShowTab({}); }
 
   void ShowTab(GridUpdate how) {
     if (curSelTab_ == FriendPanelIndex) {
-      const Players friends = Friends::SortedFriends();
+      Players friends = Friends::SortedFriends();
+      places_.Arrange(friends, &FriendBean::roleId);  // the next heart stays where it is
       friendTitle->SetText(
           TextOf("Friend_friendList", friends.size(), StaticDataCenter::GetConstVO()->maxfriendnum));
       getAndSendFriendshipBtn->node().SetActive(!friends.empty());
@@ -248,6 +256,8 @@ class FriendPanel : public PanelOf<panels::FriendPanel> {
   Field<Node> socialBtn{"socialBtn"};
   Field<Node> emptyObj{"emptyObj"};
   Field<Node> notEmptyObj{"notEmptyObj"};
+  KeptPlaces places_;    // of the friends
+  bool is_new_ = false;  // the tab, whose list is on its way
   int curSelTab_ = -1;
 };
 

@@ -7,16 +7,16 @@
 
 namespace game {
 
-// Where the goods of a list have stood since the player came to it. What is sold out meanwhile stays there:
-// otherwise the next thing, which may cost money, would come under the finger.
+// Where the entries of a list have stood since the player came to it. What is sold out or collected meanwhile
+// stays there: otherwise the next thing, which may cost money, would come under the finger.
 class KeptPlaces {
  public:
   template <class Entry, class Id>
-  void Arrange(std::vector<Entry>& goods, Id id) {
-    std::ranges::stable_sort(goods, {}, [&](const Entry& entry) {
+  void Arrange(std::vector<Entry>& entries, Id id) {
+    std::ranges::stable_sort(entries, {}, [&](const Entry& entry) {
       return std::ranges::find(ids_, std::invoke(id, entry)) - ids_.begin();
     });
-    for (const Entry& entry : goods) {
+    for (const Entry& entry : entries) {
       if (std::ranges::find(ids_, std::invoke(id, entry)) == ids_.end())
         ids_.push_back(std::invoke(id, entry));
     }

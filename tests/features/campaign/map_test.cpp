@@ -21,6 +21,8 @@
 #include "data/role/role_data_center.h"
 #include "engine/format.h"
 #include "engine/input.h"
+#include "engine/tapped_spot.h"
+#include "engine/ui/dump.h"
 #include "enums/battle.h"
 #include "enums/guide.h"
 #include "enums/items.h"
@@ -463,6 +465,22 @@ TEST_F(MapTest, ATiredTeamIsLedToMoreStamina) {
   WillAnswer("GC_Show_Physical", R"({"physicalInfo": {"physical": 40}})");  // it has come back meanwhile
   Tap("btnSaoDang5Times");
   EXPECT_THAT(Sent(), Contains(HasSubstr("CG_War_Sweeps")));
+}
+
+TEST_F(MapTest, WhoTapsTheResultOfASweepAwaySweepsNoMore) {
+  OpenMap({10101});
+  const Vec2 place = PointToTap("btnSaoDangTimes").value();
+  Sent();
+  TappedSpot::minds_haste = true;
+  for (int tap = 0; tap < 6; ++tap) {
+    Input::Current().Down(0, place);
+    Frames(2);
+    Input::Current().Up(0, place);
+    Frames(12);
+  }
+  TappedSpot::minds_haste = false;
+  const auto is_sweep = [](const std::string& request) { return request.starts_with("CG_War_Start"); };
+  EXPECT_EQ(std::ranges::count_if(Sent(), is_sweep), 1);
 }
 
 TEST_F(MapTest, WhoeverHasJustBegunALevelIsLedToTheLastStageHeCanSweep) {

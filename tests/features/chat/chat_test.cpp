@@ -136,6 +136,20 @@ TEST_F(ChatTest, WhatIsWrittenBeforeTheAnswerComesStays) {
   EXPECT_EQ(Typed(), "Two");
 }
 
+TEST_F(ChatTest, ALineNeedNotWaitForWhatTheWindowAsksEachMinute) {
+  Open(panels::TalkPanel);
+  Tap("inputWords");
+  Input::Current().Type("Good evening");
+  Pass(58);
+  Serve(Serving::Silent);
+  Pass(3);
+  ASSERT_THAT(Sent(), Contains("CG_Update_Role"));
+  Serve(Serving::Usual);
+  Input::Current().Type("\n");
+  Frames(2);
+  EXPECT_THAT(Sent(), Contains(HasSubstr("CG_Send_WorldOut")));
+}
+
 TEST_F(ChatTest, ARefusedLineIsKeptAndCanBeSentAtOnce) {
   Open(panels::TalkPanel);
   Serve(Serving::Refusing);

@@ -47,6 +47,24 @@ TEST_F(FriendsTest, FriendsAreOrderedByPointAndAbsence) {
   for (int row = 0; row < 4; ++row) EXPECT_THAT(Texts(Join("friendListGrid/", row)), Contains(expected[row]));
 }
 
+TEST_F(FriendsTest, AFriendKeepsHisPlaceWhileHeartsAreCollected) {
+  Open(panels::FriendPanel);
+  const auto names = [&] {
+    std::vector<std::string> names;
+    for (int row = 0; row < 3; ++row) names.push_back(Texts(Join("friendListGrid/", row)).front());
+    return names;
+  };
+  const auto before = names();
+  for (int row = 0; row < 3; ++row) {
+    Tap(Join("friendListGrid/", row, "/getFriendshipBtn"));
+    Pass(6);  // its notice comes and goes
+    EXPECT_EQ(names(), before);
+  }
+  Tap("searchTab");
+  Tap("friendsTab");
+  EXPECT_NE(names(), before);
+}
+
 TEST_F(FriendsTest, AWholeRowLeadsToItsPlayer) {
   for (const auto& [tab, list] : {std::pair("friendsTab", "friendListGrid"),
                                   {"searchTab", "searchListGrid"},
