@@ -6,6 +6,7 @@
 #include "engine/pointer.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
+#include "engine/ui/dump.h"
 
 namespace game {
 
@@ -50,6 +51,9 @@ void LateTaps::OnLateUpdate() {
     if (touch.began) came_down_on_[touch.id] = MeantAt(touch.start);
   }
   if (taps_.empty()) return;
+  for (Tap& tap : taps_) {
+    if (tap.has_moved && tap.meant) tap.place = PointToTap(*tap.meant).value_or(tap.place);
+  }
   const auto at = [](const Tap& tap) { return PointerEvents::Current().HitAt(tap.place).node; };
   const double now = world().Clock().real_time;
   if (Waits(at(taps_.front()))) waited_at_ = now;
@@ -74,9 +78,18 @@ std::vector<Ref<Node>> LateTaps::Targets() {
   return targets;
 }
 
-void LateTaps::ForgetOn(const Node& node) {
-  if (late)
-    std::erase_if(late->taps_, [&](const Tap& tap) { return tap.meant && tap.meant->IsUnder(&node); });
+void LateTaps::Follow(const std::vector<Move>& moves) {
+  if (!late) return;
+  for (Tap& tap : late->taps_) {
+    const auto move = std::ranges::find_if(moves, [&](const Move& move) {
+      return tap.meant && move.from && tap.meant->IsUnder(move.from.Get());
+    });
+    if (move == moves.end()) continue;
+    const bool is_cell = tap.meant == move->from;
+    tap.meant = !move->to || is_cell ? move->to : move->to->FindInTree(tap.meant->Name());
+    tap.has_moved = true;
+  }
+  std::erase_if(late->taps_, [](const Tap& tap) { return !tap.meant; });
 }
 
 }  // namespace game

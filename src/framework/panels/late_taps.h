@@ -16,9 +16,14 @@ struct PointerTouch;
 // twice.
 class LateTaps : public Component {
  public:
-  // What they are meant for. A list that shows something else there forgets them.
+  // What they are meant for.
   static std::vector<Ref<Node>> Targets();
-  static void ForgetOn(const Node& node);
+  // A list shows elsewhere what it had in these cells, and the taps follow; or nowhere, and they are
+  // forgotten.
+  struct Move {
+    Ref<Node> from, to;
+  };
+  static void Follow(const std::vector<Move>& moves);
 
   void OnWake() override;
   void OnLateUpdate() override;  // once lists show what the answer has changed
@@ -28,7 +33,8 @@ class LateTaps : public Component {
     int32_t finger;
     Vec2 place;
     Ref<Node> meant;
-    double at;  // real time
+    double at;               // real time
+    bool has_moved = false;  // with the cell in which it was
   };
   void Note(const PointerTouch& touch);
   bool Waits(const Ref<Node>& at) const { return at && at->IsUnder(&node()); }  // whoever taps that

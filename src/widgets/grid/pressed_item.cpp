@@ -15,13 +15,17 @@ Shared<Record> RecordOf(const UISuperGridItemInfo& item) {
   return item.mDataBase.IsRecord() ? item.mDataBase.As<Record>() : nullptr;
 }
 
+int64_t KeyOf(const Shared<Record>& record) {
+  const auto* player = dynamic_cast<const MessageRecord*>(record.Get());
+  return player ? PlayerKeyOf(*player) : 0;
+}
+
 // Lists of players are often made anew.
 bool AreDifferentPlayers(const Shared<Record>& one, const Shared<Record>& other) {
-  const auto key = [](const Shared<Record>& record) {
-    const auto* player = dynamic_cast<const MessageRecord*>(record.Get());
-    return player ? PlayerKeyOf(*player) : 0;
-  };
-  return key(one) != 0 && key(other) != 0 && key(one) != key(other);
+  return KeyOf(one) != 0 && KeyOf(other) != 0 && KeyOf(one) != KeyOf(other);
+}
+bool AreSame(const Shared<Record>& one, const Shared<Record>& other) {
+  return one && (one == other || (KeyOf(one) != 0 && KeyOf(one) == KeyOf(other)));
 }
 
 // Where a finger may still click; one that drags the list doesn't.
@@ -53,18 +57,27 @@ void PressedItem::Note(Node& grid, const Cells& cells, const Items& items) {
   for (const UISuperGridItemInfo& item : items) note->list_.push_back(RecordOf(item));
 }
 
-void PressedItem::Compare(Node& grid, const Items& items) {
+void PressedItem::Compare(Node& grid, const Cells& cells, const Items& items) {
   const auto note = grid.GetComponent<PressedItem>();
   if (!note) return;
   const auto before = std::exchange(note->list_, {});
+  std::vector<LateTaps::Move> moves;
   for (const auto& [cell, was, is_late] : std::exchange(note->held_, {})) {
     if (!cell) continue;
+    const auto has_it = [&was](const auto& other) {
+      return other->info && AreSame(RecordOf(*other->info), was);
+    };
+    if (is_late && !has_it(cell) && std::ranges::count_if(cells, has_it) == 1) {
+      moves.push_back({&cell->node(), &(*std::ranges::find_if(cells, has_it))->node()});
+      continue;
+    }
     const Shared<Record> is = cell->info ? RecordOf(*cell->info) : was;
     const bool came_from_elsewhere = is && std::ranges::count(before, is) > 0;
     const bool has_moved = was && std::ranges::count(items, was, RecordOf) > 0;
     if (is == was || (!came_from_elsewhere && !has_moved && !AreDifferentPlayers(was, is))) continue;
-    is_late ? LateTaps::ForgetOn(cell->node()) : Input::Current().CancelAll();
+    is_late ? moves.push_back({&cell->node(), nullptr}) : Input::Current().CancelAll();
   }
+  LateTaps::Follow(moves);
 }
 
 }  // namespace game

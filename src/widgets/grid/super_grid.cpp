@@ -90,7 +90,7 @@ void UISuperGrid::ShowList(Node& sample, GridUpdate how) {
   for (const auto& cell : itemObjList()) cell->rootGrid = this;
   const bool keep = !how.bResetPos && !how.varyH;
   Bind(keep ? Window().FirstAmong(First(), GetCurrentOffset()) : 0);
-  PressedItem::Compare(node(), itemInfoList());
+  PressedItem::Compare(node(), itemObjList(), itemInfoList());
   const auto cells = static_cast<int32_t>(itemObjList().size());
   onShowItem(First() + cells - 1);
   Reposition(how.bResetPos);

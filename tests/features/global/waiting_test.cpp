@@ -89,6 +89,24 @@ TEST_F(WaitingTest, ATapThatIsMadeUpForEndsNoOther) {
   for (const int row : {0, 1}) EXPECT_THAT(Texts(Join("friendListGrid/", row)), Contains("Given")) << row;
 }
 
+TEST_F(WaitingTest, ATapFollowsTheEntryThatItMeant) {
+  Open(panels::FriendPanel);
+  Tap("applyTab");
+  const Vec2 first = PointToTap("applyListGrid/0/accept").value();
+  for (const Vec2 accept : {first, PointToTap("applyListGrid/1/accept").value()}) {
+    Input::Current().Down(0, accept);
+    Input::Current().Up(0, accept);
+    Frames(1);
+    TopPanelWindow::ShowFlower();
+  }
+  Settle();  // the first applicant is gone, and the second one has taken his place
+  TopPanelWindow::HideFlower();
+  Settle();
+  Pass(1);
+  Settle();
+  EXPECT_FALSE(IsShown("applyListGrid/0"));
+}
+
 TEST_F(WaitingTest, AFingerPressesNothingThatHasComeOnlyBeneathIt) {
   Open(panels::FriendPanel);
   Tap("searchTab");
