@@ -60,7 +60,6 @@ constexpr std::string_view kMoments[] = {
     "City/SmallGamePanel",
     "City/TeamPanel",
     "Club/ClubArmyBossPanel",
-    "Club/ClubWorldBossUIPanel",
     "CrossServerAllStar/CrossServerAllStarHonorPanel",
     // words that stay as they were read, and count as heard then
     "City/AnniversaryAwardPanel",
@@ -111,6 +110,11 @@ bool IsTime(const std::string& text) {
   return std::regex_search(text, time);
 }
 
+// So do the points of others in rankings, and the health of a boss whom they fight.
+bool IsOthersDoing(std::string_view place) {
+  return place.ends_with("ranks/listView/listGrid/#/score") || place.ends_with("boss/hp/hpNum");
+}
+
 constexpr std::string_view kDot = "ui/dot";
 
 using Lines = std::map<std::string, std::multiset<std::string>>;  // by their place in the panel
@@ -119,11 +123,12 @@ Lines Look(const Node& panel) {
   Lines lines;
   for (const VisibleWidget& widget : VisibleWidgets()) {
     if (!widget.node->IsUnder(&panel)) continue;
-    if (widget.type == "UILabel" && !widget.text.empty() && !IsTime(widget.text))
-      lines[PlaceOf(*widget.node, panel)].insert(TextInColors(*widget.node->GetComponent<UILabel>()));
-    if (widget.text == kDot) lines[PlaceOf(*widget.node, panel)].insert(std::string(kDot));
+    const std::string place = PlaceOf(*widget.node, panel);
+    if (widget.type == "UILabel" && !widget.text.empty() && !IsTime(widget.text) && !IsOthersDoing(place))
+      lines[place].insert(TextInColors(*widget.node->GetComponent<UILabel>()));
+    if (widget.text == kDot) lines[place].insert(std::string(kDot));
     const auto button = widget.node->GetComponent<UIButton>();
-    if (button && !button->Enabled()) lines[PlaceOf(*widget.node, panel)].insert("(off)");
+    if (button && !button->Enabled()) lines[place].insert("(off)");
   }
   return lines;
 }
