@@ -53,7 +53,7 @@ void ReadyQuads(benchmark::State& state) {
     AddSprite(call.ChangeQuads(), scene.atlas.Sprites()[0], shape);
   }
   for (auto _ : state) {
-    call.ChangeQuads();
+    for (Vertex& corner : call.ChangeQuads()) corner.position.x += 0.01f;  // what stands still isn't drawn
     scene.Draw(state);
   }
 }
